@@ -329,6 +329,36 @@ TEST_F(ClanTest, ExplainsARefusalOnlyWhereThePageDoesNot)
     EXPECT_EQ(Toast(), "Artık bu klanda değilsin.");
 }
 
+TEST_F(ClanTest, DoesSeveralThingsAboutAMemberInARow)
+{
+    Show(Tab::Members);
+    Press("cl-member-bora");
+    Frames(3);
+    Press("cl-role");
+    Frames(3);
+    Press("cl-mute");
+    Press("cl-mute");
+    Frames(3);
+    EXPECT_THAT(Clans.Asked, ElementsAre("raise bora", "mute bora"));
+}
+
+TEST_F(ClanTest, SeesThatThePlayerHasLeftWhenOnlyTheAnswerWasLost)
+{
+    Show(Tab::Members);
+    Clans.Joined = ClanReply::Failed("network");
+    Press("cl-leave");
+    Seconds(0.4);
+    Press("cl-leave");
+    Frames(2);
+    Clans.Own = {};
+    Clans.Answer();
+    Frames(2);
+    EXPECT_EQ(Toast(), "") << "nobody knows yet whether there is a connection";
+    Clans.AnswerAll();
+    Frames(3);
+    EXPECT_EQ(Toast(), "Artık bu klanda değilsin.");
+}
+
 TEST_F(ClanTest, OffersToInviteFriendsAtEveryVisit)
 {
     Show(Tab::Members);

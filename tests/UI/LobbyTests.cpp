@@ -393,6 +393,33 @@ TEST_F(LobbyTest, CallsAFriendOnceThereIsARoomAndSaysAtOnceWhoCannotCome)
     EXPECT_EQ(Invites->Sent.size(), 1U);
 }
 
+TEST_F(LobbyTest, CallsNobodyWhoIsThereAlready)
+{
+    using Core::Social::FriendState;
+    Friends->Put("Ece", FriendState::Friend, Core::Social::Presence::InLobby);
+    ASSERT_TRUE(Context.Invites->RaceWith({"Ece", "Ece"}));
+    Say(Me, "");
+    Context.Lobby->OpenFriendlyRoom(Core::Modes::RoomSetup(5, 1, 0, 2));
+    Seconds(1.1);
+    auto& panel = Context.Lobby->Invites();
+    EXPECT_TRUE(panel.IsOpen());
+    Say(Me + Ece, "");
+    Seconds(1.1);
+    EXPECT_FALSE(panel.IsOpen()) << "it lies over READY";
+    panel.SetOpen(true);
+    EXPECT_TRUE(panel.IsOpen());
+    EXPECT_EQ(Read("lobby-invite-sub"), "Çevrim içi arkadaşların odada");
+    EXPECT_FALSE(Context.Invites->RaceWith({"Ece", "Ece"}));
+
+    Say(Me + Ece, "", "pub"); // where a call would need another room
+    Context.Lobby->OpenQuickMatch();
+    Seconds(1.1);
+    Room->Sent.clear();
+    Context.Invites->InviteFriend({"Ece", "Ece"}); // by a button that was drawn before she came
+    Seconds(1.1);
+    EXPECT_THAT(Room->Sent, testing::Not(testing::Contains(testing::HasSubstr("create"))));
+}
+
 TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
 {
     auto& invites = *Context.Invites;
@@ -516,6 +543,7 @@ TEST_F(LobbyTest, ALateTicketTakesNobodyOutOfAnotherRoom)
     Services::ServiceLocator::Register<Services::Backend::IClanService>(clans);
     clans->Ticket.Ok = true;
     clans->Ticket.Room = "clan's";
+    clans->Ticket.Invite = "in";
     const auto call = std::make_shared<Core::Social::RaceInvite>();
     call->FromId = "Ece";
     call->RoomCode = "clan's";
@@ -533,6 +561,14 @@ TEST_F(LobbyTest, ALateTicketTakesNobodyOutOfAnotherRoom)
     clans->AnswerAll();
     Seconds(1);
     EXPECT_EQ(Room->Room(), "clan's");
+
+    clans->Ticket.Invite.clear(); // for who is inside already
+    Room->Sent.clear();
+    Context.Invites->Accept(call);
+    clans->AnswerAll();
+    Seconds(1);
+    EXPECT_EQ(Room->Room(), "clan's");
+    EXPECT_THAT(Room->Sent, IsEmpty()) << "nobody is put out of the room";
 }
 
 TEST_F(LobbyTest, CallsFromHomeWhomTheFingerIsOnWhoeverElseComes)
@@ -595,8 +631,10 @@ TEST_F(LobbyTest, BringsTheDaysGiftsOnceThereIsNoWayBackIntoARace)
             Menu->Frame();
         }
     };
+    Call("Ece");
     wait(1);
     EXPECT_EQ(Read("rejoin-sub"), "bağlanılıyor…");
+    EXPECT_FALSE(Context.Root->Find("invite-card")->IsShown()) << "whoever joins her loses the race";
     EXPECT_FALSE(gifts.IsOpen());
     wait(20); // and no relay answers
     EXPECT_EQ(Context.Toaster->Newest(), "Sunucuya ulaşılamadı");

@@ -43,9 +43,17 @@ void NetService::CupMatch()
     Search(LobbyMode::Cup);
 }
 
+void NetService::SearchAlone()
+{
+    NetLog::Write("parti lideri gitti: tek basina araniyor");
+    SetParty({});
+    QuickMatch();
+}
+
 void NetService::Search(LobbyMode mode)
 {
     _mode = mode;
+    _visit.Leader.clear();
     MarkSearchStarted();
     LeaveRoomMatch();
     WhenConnected([this] { Queue({}); });
@@ -77,7 +85,7 @@ void NetService::OnQueueRefused(const std::string& error, const std::string& fro
 {
     if (error == "race not over" && !from.empty())
     {
-        _rematchFrom = from;
+        _visit.RematchFrom = from;
         _state = before;
         NetLog::Write("rovans: yaris herkes icin bitince parti aranacak");
     }
@@ -96,29 +104,29 @@ void NetService::OnQueueRefused(const std::string& error, const std::string& fro
 
 float NetService::SearchSeconds() const
 {
-    return _searchSince < 0 ? 0 : static_cast<float>(Clock::RealNow() - _searchSince);
+    return _visit.SearchSince < 0 ? 0 : static_cast<float>(Clock::RealNow() - _visit.SearchSince);
 }
 
 void NetService::TickSearch()
 {
     if (!Matchmade())
-        _searchSince = -1;
+        _visit.SearchSince = -1;
     else if (_state == NetState::Racing)
         EndSearch("found");
 }
 
 void NetService::MarkSearchStarted()
 {
-    if (_searchSince < 0)
-        _searchSince = Clock::RealNow();
+    if (_visit.SearchSince < 0)
+        _visit.SearchSince = Clock::RealNow();
 }
 
 void NetService::EndSearch(std::string_view how)
 {
-    if (_searchSince < 0)
+    if (_visit.SearchSince < 0)
         return;
     Analytics::Log("league_search", {{"end", how}, {"s", RoundHalfEvenToInt(static_cast<double>(SearchSeconds()))}});
-    _searchSince = -1;
+    _visit.SearchSince = -1;
 }
 
 std::string NetService::PartyId() const
@@ -131,7 +139,7 @@ std::vector<std::string> NetService::PartyMates() const
 {
     std::vector<std::string> mates;
     const std::string party = PartyId();
-    for (const PeerPtr& peer : _roster)
+    for (const PeerPtr& peer : _visit.Roster)
         if (!party.empty() && peer->Party == party && peer->Id != LocalId())
             mates.push_back(peer->Id);
     return mates;
@@ -139,45 +147,45 @@ std::vector<std::string> NetService::PartyMates() const
 
 std::int32_t NetService::HostPartyLeague()
 {
-    if (!_channel || _roomId.empty())
+    if (!_channel || _room.Id.empty())
         return 0;
     const bool again = _mode == LobbyMode::Public;
-    const auto members = static_cast<std::int32_t>(_roster.size());
+    const auto members = static_cast<std::int32_t>(_visit.Roster.size());
     const std::int32_t friends = again ? PartyMatesInRoom() : IsHost() ? members - 1 : 0;
     if (!again && friends < 1)
         return 0;
     _mode = LobbyMode::Public;
     MarkSearchStarted();
     NetLog::Write(Format("parti Lig Yarisi'na giriyor: {0} arkadas{1}", friends, again ? " (rovans)" : ""));
-    Queue(_roomId);
+    Queue(_room.Id);
     return friends;
 }
 
 void NetService::OnFollow(const std::string& room, bool merge)
 {
-    if (room.empty() || room == _roomId)
+    if (room.empty() || room == _room.Id)
         return;
     if (merge)
         OnMerge(room);
-    else if (!InRace() && !_isResultDue)
+    else if (!InRace() && !_visit.IsResultDue)
         Follow(room);
     else
     {
-        _pendingFollow = room;
+        _visit.NextRoom = room;
         NetLog::Write("parti lideri lig odasina gecti: yaris bitince takip");
     }
 }
 
 void NetService::Follow(const std::string& room)
 {
-    const std::string leader = _snapshot && _snapshot->Mode == LobbyMode::Private ? _snapshot->Owner : PartyId();
+    const std::string leader =
+        _room.Snapshot && _room.Snapshot->Mode == LobbyMode::Private ? _room.Snapshot->Owner : PartyId();
     NetLog::Write("parti lideri lig odasina gecti: takip ediliyor " + NetLog::Room(room));
     PartyCalled(leader);
     CloseRaceLink();
-    _start.reset();
-    _lockstep.reset();
-    _pendingRace.reset();
-    _localSlot = -1;
+    _seat = {};
+    _visit.NextRace.reset();
+    _visit.Leader.clear();
     _mode = LobbyMode::Public;
     MarkSearchStarted();
     JoinRoomMatch(room);
@@ -188,15 +196,15 @@ void NetService::OnMerge(const std::string& room)
     if (!Matchmade() || _state != NetState::Lobby)
         return;
     NetLog::Write("lig odalari birlesti: " + NetLog::Room(room));
-    _moveRetry = true;
+    _visit.IsMoving = true;
     JoinRoomMatch(room);
 }
 
 bool NetService::RetryAfterMove(const std::string& error)
 {
-    if (!_moveRetry || !Matchmade())
+    if (!_visit.IsMoving || !Matchmade())
         return false;
-    _moveRetry = false;
+    _visit.IsMoving = false;
     if (error == "version" || error == "maintenance" || error == "replaced")
         return false;
     NetLog::Write(Format("tasinan odaya girilemedi ({0}): yeniden araniyor", error));
@@ -207,7 +215,7 @@ bool NetService::RetryAfterMove(const std::string& error)
 bool NetService::IsElementTaken(std::int32_t element) const
 {
     const auto bots = LobbyBots();
-    return std::ranges::any_of(_roster, [&](const PeerPtr& peer)
+    return std::ranges::any_of(_visit.Roster, [&](const PeerPtr& peer)
                                { return peer->Element == element && peer->Id != LocalId(); }) ||
            std::ranges::any_of(bots, [&](const RoomBot& bot) { return bot.Element == element; });
 }
@@ -261,23 +269,23 @@ void NetService::SetTrack(std::int32_t world, std::int32_t level)
 {
     _hostWorld = world;
     _hostLevel = LobbyRules::RoomLevel(world, level);
-    _settingsDirty = true;
+    _visit.HasNewSettings = true;
     PushSettings();
 }
 
 void NetService::PushSettings()
 {
-    if (!_settingsDirty || !IsHost() || !InLobbyRoom() || Series())
+    if (!_visit.HasNewSettings || !IsHost() || !InLobbyRoom() || Series())
         return;
-    _settingsDirty = false;
-    Send(RoomOp::Settings, RoomWire::Settings(_hostWorld, _hostLevel, Match, _roomPlan));
+    _visit.HasNewSettings = false;
+    Send(RoomOp::Settings, RoomWire::Settings(_hostWorld, _hostLevel, Match, _visit.Plan));
 }
 
 void NetService::CastVote(std::int32_t candidate)
 {
-    if (!_vote || candidate < 0 || candidate >= _vote->Count || !_channel)
+    if (!_visit.Vote || candidate < 0 || candidate >= _visit.Vote->Count || !_channel)
         return;
-    _localVote = candidate;
+    _visit.LocalVote = candidate;
     Send(RoomOp::Vote, RoomWire::Vote(candidate));
     VoteChanged();
 }
@@ -301,8 +309,8 @@ void NetService::SetRoomPlan(std::optional<TournamentPlan> plan)
 {
     if (SeriesActive())
         return;
-    _roomPlan = PlanOfSeries(std::move(plan));
-    _settingsDirty = true;
+    _visit.Plan = PlanOfSeries(std::move(plan));
+    _visit.HasNewSettings = true;
     PushSettings();
     RosterChanged();
 }
@@ -314,18 +322,18 @@ RoomChange NetService::HostChangeRoom(const MatchConfig& match, std::optional<To
         return RoomChange::Refused;
     plan = PlanOfSeries(std::move(plan));
     level = LobbyRules::RoomLevel(world, level);
-    const bool sameTracks = plan && _roomPlan ? plan->SameTracks(*_roomPlan) : !plan && !_roomPlan;
+    const bool sameTracks = plan && _visit.Plan ? plan->SameTracks(*_visit.Plan) : !plan && !_visit.Plan;
     const bool sameRace = world == _hostWorld && level == _hostLevel && match.Seats == Match.Seats &&
                           match.Fill == Match.Fill && match.Skill == Match.Skill;
-    const bool samePick = !plan || (_roomPlan && plan->Pick == _roomPlan->Pick);
+    const bool samePick = !plan || (_visit.Plan && plan->Pick == _visit.Plan->Pick);
     if (sameTracks && sameRace && samePick)
         return RoomChange::Unchanged;
 
     Match = match;
     _hostWorld = world;
     _hostLevel = level;
-    _roomPlan = std::move(plan);
-    _settingsDirty = true;
+    _visit.Plan = std::move(plan);
+    _visit.HasNewSettings = true;
     PushSettings();
     RosterChanged();
     return sameTracks && sameRace ? RoomChange::Updated : RoomChange::ReadyReset;
@@ -333,13 +341,13 @@ RoomChange NetService::HostChangeRoom(const MatchConfig& match, std::optional<To
 
 bool NetService::IsHost() const
 {
-    return _snapshot && _snapshot->Mode == LobbyMode::Private && !_snapshot->Owner.empty() &&
-           _snapshot->Owner == LocalId();
+    return _room.Snapshot && _room.Snapshot->Mode == LobbyMode::Private && !_room.Snapshot->Owner.empty() &&
+           _room.Snapshot->Owner == LocalId();
 }
 
 bool NetService::CanStart() const
 {
-    return _state == NetState::Lobby && LobbyRules::CanStart(_mode, static_cast<std::int32_t>(_roster.size()));
+    return _state == NetState::Lobby && LobbyRules::CanStart(_mode, static_cast<std::int32_t>(_visit.Roster.size()));
 }
 
 std::int32_t NetService::PlayersNeeded() const
@@ -361,51 +369,61 @@ bool NetService::LocalReady() const
 
 std::int32_t NetService::ReadyCount() const
 {
-    const auto seats = std::min<std::ptrdiff_t>(LobbyRules::MaxPlayers, static_cast<std::ptrdiff_t>(_roster.size()));
+    const auto seats =
+        std::min<std::ptrdiff_t>(LobbyRules::MaxPlayers, static_cast<std::ptrdiff_t>(_visit.Roster.size()));
     return static_cast<std::int32_t>(
-        std::count_if(_roster.begin(), _roster.begin() + seats, [](const PeerPtr& p) { return p->Ready; }));
+        std::count_if(_visit.Roster.begin(), _visit.Roster.begin() + seats, [](const PeerPtr& p) { return p->Ready; }));
 }
 
 bool NetService::AllReady() const
 {
-    const std::int32_t humans = std::min(LobbyRules::MaxPlayers, static_cast<std::int32_t>(_roster.size()));
+    const std::int32_t humans = std::min(LobbyRules::MaxPlayers, static_cast<std::int32_t>(_visit.Roster.size()));
     std::array<bool, LobbyRules::MaxPlayers> ready{};
     for (std::size_t i = 0; i < static_cast<std::size_t>(humans); ++i)
-        ready[i] = _roster[i]->Ready;
+        ready[i] = _visit.Roster[i]->Ready;
     return LobbyRules::AllReady(ready, humans);
 }
 
 std::int32_t NetService::BotFillSecondsLeft() const
 {
-    if (!_snapshot || _snapshot->Fill < 0 || !Matchmade() || _state != NetState::Lobby)
+    if (!_room.Snapshot || _room.Snapshot->Fill < 0 || !Matchmade() || _state != NetState::Lobby)
         return -1;
-    return std::max(0, _snapshot->Fill - TruncateToInt(Now() - _snapshotAt));
+    return std::max(0, _room.Snapshot->Fill - TruncateToInt(Now() - _room.SnapshotAt));
 }
 
 std::vector<RoomBot> NetService::LobbyBots() const
 {
-    if (!_snapshot || !Matchmade() || _state != NetState::Lobby)
+    if (!_room.Snapshot || !Matchmade() || _state != NetState::Lobby || RematchWaiting())
         return {};
-    return _snapshot->Bots;
+    return _room.Snapshot->Bots;
+}
+
+std::vector<NetService::PeerPtr> NetService::InLobby() const
+{
+    std::vector<PeerPtr> people = _visit.Roster;
+    if (RematchWaiting())
+        std::erase_if(people, [this, mates = PartyMates()](const PeerPtr& peer)
+                      { return peer->Id != LocalId() && std::ranges::find(mates, peer->Id) == mates.end(); });
+    return people;
 }
 
 std::optional<Core::Clan::ClanRoomHead> NetService::RoomClan() const
 {
-    if (!_snapshot || _state != NetState::Lobby)
+    if (!_room.Snapshot || _state != NetState::Lobby)
         return {};
-    return _snapshot->Clan;
+    return _room.Snapshot->Clan;
 }
 
 bool NetService::RoomRaceRunning() const
 {
     const NetPeer* local = LocalPeer();
-    return _snapshot && _snapshot->Stage == RoomStage::Race && !(local && local->InRace);
+    return _room.Snapshot && _room.Snapshot->Stage == RoomStage::Race && !(local && local->InRace);
 }
 
 std::optional<TournamentPlan> NetService::ActivePlan() const
 {
     if (Series())
         return Series()->Plan;
-    return _roomPlan;
+    return _visit.Plan;
 }
 }

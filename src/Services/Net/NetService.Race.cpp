@@ -43,12 +43,12 @@ void NetService::OnRace(std::optional<RoomRace> race)
         return;
     _series.EndBreak(Now());
     _series.SetReady(false);
-    if (!InRace() && !_isResultDue)
+    if (!InRace() && !_visit.IsResultDue)
         ApplyRace(std::move(*race));
     else
     {
         NetLog::Write(Format("siradaki yaris geldi: bu yaris bitince ({0})", race->Ticket.Rid));
-        _pendingRace = std::move(race);
+        _visit.NextRace = std::move(race);
     }
 }
 
@@ -63,36 +63,34 @@ void NetService::ApplyRace(RoomRace race)
                              race.Ticket.Slot));
         return;
     }
-    _pendingRace.reset();
+    _visit.NextRace.reset();
     if (_offerState != RejoinOffer::None) // this race, not the one that was interrupted
         ResetRejoin();
-    _start = std::move(race.Start);
-    _localSlot = seat;
+    _seat.Start = std::move(race.Start);
+    _seat.Slot = seat;
     _mode = race.Mode;
-    _raceRid = race.Ticket.Rid;
-    _raceClans = std::move(race.Clans);
-    _raceClanHead = _snapshot ? _snapshot->Clan : std::nullopt;
-    _lockstep = std::make_shared<LockstepSession>(_start->PlayerCount, seat, _start->Delay);
-    _startLooks = {};
-    for (std::size_t i = 0; i < std::min(race.Looks.size(), _startLooks.size()); ++i)
-        _startLooks[i].Look = RoomWire::ReadLook(race.Looks[i], _startLooks[i].Character);
+    _race = {.Rid = race.Ticket.Rid,
+             .Clans = std::move(race.Clans),
+             .ClanHead = _room.Snapshot ? _room.Snapshot->Clan : std::nullopt};
+    _seat.Lockstep = std::make_shared<LockstepSession>(_seat.Start->PlayerCount, seat, _seat.Start->Delay);
+    for (std::size_t i = 0; i < std::min(race.Looks.size(), _race.Looks.size()); ++i)
+        _race.Looks[i].Look = RoomWire::ReadLook(race.Looks[i], _race.Looks[i].Character);
 
     CloseRaceLink();
     const SeatTicket& ticket = race.Ticket;
-    _link = std::make_unique<UdpRaceLink>(ticket, _lockstep, Now());
+    _link = std::make_unique<UdpRaceLink>(ticket, _seat.Lockstep, Now());
     NetLog::Write(
         Format("yaris sunucusu baglantisi hazir {0}:{1} yaris {2} koltuk {3} (katilim yaris sahnesi yuklenince)",
                ticket.Host, ticket.Port, ticket.Rid, ticket.Slot));
 
     DesyncCount = 0;
     MarkSeriesRaceStart(race.SeriesRace);
-    _leftSlots.clear();
-    _botFinished.clear();
-    for (const PeerPtr& peer : _roster)
+    for (const PeerPtr& peer : _visit.Roster)
         peer->Ready = false;
     _state = NetState::Starting;
-    NetLog::Write(Format("yaris basliyor {0}: koltuk {1}/{2}, {3} koltuk, gecikme {4}, sunucu {5}:{6}", _raceRid, seat,
-                         _start->PlayerCount, _start->Match.Seats, _start->Delay, ticket.Host, ticket.Port));
+    NetLog::Write(Format("yaris basliyor {0}: koltuk {1}/{2}, {3} koltuk, gecikme {4}, sunucu {5}:{6}", _race.Rid, seat,
+                         _seat.Start->PlayerCount, _seat.Start->Match.Seats, _seat.Start->Delay, ticket.Host,
+                         ticket.Port));
     RaiseRaceStarting();
 }
 
@@ -151,18 +149,19 @@ void NetService::DebugBlackout(double seconds)
 const RejoinRecord::SeatLook& NetService::StartLook(std::int32_t seat) const
 {
     static const RejoinRecord::SeatLook none;
-    return seat >= 0 && seat < static_cast<std::int32_t>(_startLooks.size())
-               ? _startLooks[static_cast<std::size_t>(seat)]
+    return seat >= 0 && seat < static_cast<std::int32_t>(_race.Looks.size())
+               ? _race.Looks[static_cast<std::size_t>(seat)]
                : none;
 }
 
 bool NetService::LeftRace(std::int32_t slot) const
 {
-    if (_leftSlots.contains(slot) || _botFinished.contains(slot))
+    if (_race.Left.contains(slot) || _race.FinishedByBots.contains(slot))
         return true;
-    if (!_start || slot < 0 || slot >= _start->PlayerCount || !_snapshot || _snapshot->Stage != RoomStage::Race)
+    if (!_seat.Start || slot < 0 || slot >= _seat.Start->PlayerCount || !_room.Snapshot ||
+        _room.Snapshot->Stage != RoomStage::Race)
         return false;
-    const NetPeer* peer = FindPeer(_start->Ids[static_cast<std::size_t>(slot)]);
+    const NetPeer* peer = FindPeer(_seat.Start->Ids[static_cast<std::size_t>(slot)]);
     return peer && !peer->InRace;
 }
 
@@ -171,13 +170,13 @@ void NetService::TickRaceServer()
     if (!_link)
         return;
     _link->Poll(Now());
-    if (_start && _link->RoomId() != 0)
-        _start->RoomId = _link->RoomId();
+    if (_seat.Start && _link->RoomId() != 0)
+        _seat.Start->RoomId = _link->RoomId();
     if (_link->TakeTokenFresh())
         SaveRejoinRecord();
     if (!_link->TakeTicketRequest())
         return;
-    if (_channel && !_roomId.empty())
+    if (_channel && !_room.Id.empty())
         Send(RoomOp::AskForTicket);
     else
         NetLog::Write("yeni bilet gerekli ama oda baglantisi yok (oda donunce)");
@@ -189,9 +188,9 @@ void NetService::TickMissedStart()
 {
     constexpr double tellSeconds = 3;
     const NetPeer* const local = LocalPeer();
-    const bool isMissing = _state == NetState::Lobby && _channel && _channel->Ready() && !_pendingRace && _snapshot &&
-                           _snapshot->Stage == RoomStage::Race && local && local->InRace &&
-                           _snapshot->RaceRid != _raceRid;
+    const bool isMissing = _state == NetState::Lobby && _channel && _channel->Ready() && !_visit.NextRace &&
+                           _room.Snapshot && _room.Snapshot->Stage == RoomStage::Race && local && local->InRace &&
+                           _room.Snapshot->RaceRid != _race.Rid;
     if (!isMissing)
         _knewAllRacesAt = Now();
     else if (Now() - _knewAllRacesAt > tellSeconds)
@@ -204,22 +203,22 @@ void NetService::TickMissedStart()
 
 void NetService::SaveRejoinRecord()
 {
-    if (!_start || !_link->HasToken())
+    if (!_seat.Start || !_link->HasToken())
         return;
-    _start->RoomId = _link->RoomId();
+    _seat.Start->RoomId = _link->RoomId();
     RejoinRecord record;
-    record.Start = *_start;
-    record.Slot = _localSlot;
+    record.Start = *_seat.Start;
+    record.Slot = _seat.Slot;
     record.Mode = _mode;
     record.SeriesRaceAtStart = _series.Race();
     record.Rid = _link->Rid();
-    record.Room = _roomId;
+    record.Room = _room.Id;
     record.Token = _link->Token();
     record.Series = _series.Info();
-    record.Looks = _startLooks;
+    record.Looks = _race.Looks;
     RejoinStore::Save(std::move(record));
     NetLog::Write(
-        Format("geri donme kaydi yazildi: yaris {0} oda {1:X8} koltuk {2}", _link->Rid(), _link->RoomId(), _localSlot));
+        Format("geri donme kaydi yazildi: yaris {0} oda {1:X8} koltuk {2}", _link->Rid(), _link->RoomId(), _seat.Slot));
 }
 
 void NetService::CloseRaceLink()
@@ -237,10 +236,10 @@ void NetService::EndRace()
         return;
     CloseRaceLink();
     _state = NetState::PostRace;
-    _isResultDue = true;
+    _visit.IsResultDue = true;
     const std::string series =
         Series() ? Format(", turnuva {0}/{1}", Series()->PlayedRaces, Series()->Plan.Races()) : "";
-    NetLog::Write(Format("yaris bitti: oda ayakta ({0} kisi{1})", _roster.size(), series));
+    NetLog::Write(Format("yaris bitti: oda ayakta ({0} kisi{1})", _visit.Roster.size(), series));
 }
 
 void NetService::LeaveRace(bool finished)
@@ -249,11 +248,11 @@ void NetService::LeaveRace(bool finished)
         return;
     Send(RoomOp::LeftRace, RoomWire::Left(finished));
     if (!finished)
-        _leftSlots.insert(_localSlot);
+        _race.Left.insert(_seat.Slot);
     CloseRaceLink();
     ClearRejoinRecord();
     _state = NetState::PostRace;
-    NetLog::Write(Format("yaristan ayrildi: slot {0}{1}", _localSlot, finished ? " (bitirmisti)" : ""));
+    NetLog::Write(Format("yaristan ayrildi: slot {0}{1}", _seat.Slot, finished ? " (bitirmisti)" : ""));
     RosterChanged();
 }
 
@@ -309,7 +308,7 @@ RaceProtocol::RejectReason NetService::RaceGoneReason() const
 
 std::string NetService::LiveRaceSummary() const
 {
-    const std::string state = Format("{0} tick {1}", NameOf(_state), _lockstep ? _lockstep->Tick() : -1);
+    const std::string state = Format("{0} tick {1}", NameOf(_state), _seat.Lockstep ? _seat.Lockstep->Tick() : -1);
     if (!_link)
         return state + " baglanti yok";
     return Format("{0} katildi {1}{2} {3}", state, _link->Joined(), _link->Failed() ? " KOPTU " + _link->Error() : "",

@@ -82,21 +82,32 @@ bool NetService::SeriesIsReady(const std::string& id) const
 
 std::int32_t NetService::SeriesReadyCount() const
 {
-    return IntermissionActive()
-               ? static_cast<std::int32_t>(std::ranges::count_if(_roster, [](const PeerPtr& p) { return p->Ready; }))
-               : 0;
+    return IntermissionActive() ? static_cast<std::int32_t>(
+                                      std::ranges::count_if(_visit.Roster, [](const PeerPtr& p) { return p->Ready; }))
+                                : 0;
 }
 
 bool NetService::SeriesEveryoneReady() const
 {
-    return !_roster.empty() && SeriesReadyCount() == static_cast<std::int32_t>(_roster.size());
+    return !_visit.Roster.empty() && SeriesReadyCount() == static_cast<std::int32_t>(_visit.Roster.size());
+}
+
+bool NetService::AwaitLeader()
+{
+    const std::string leader = PartyId();
+    if (!Matchmade() || leader == LocalId() || !FindPeer(leader) || !ReturnToRoom())
+        return false;
+    _visit.Leader = leader;
+    RosterChanged();
+    return true;
 }
 
 void NetService::TryRematch()
 {
-    if (_rematchFrom.empty() || _rematchFrom != _roomId || !_snapshot || _snapshot->Stage != RoomStage::Results)
+    if (_visit.RematchFrom.empty() || _visit.RematchFrom != _room.Id || !_room.Snapshot ||
+        _room.Snapshot->Stage != RoomStage::Results)
         return;
-    Queue(std::exchange(_rematchFrom, {}));
+    Queue(std::exchange(_visit.RematchFrom, {}));
 }
 
 bool NetService::ReturnToRoom()
@@ -107,24 +118,24 @@ bool NetService::ReturnToRoom()
         Leave();
         return false;
     }
-    if (_state == NetState::PostRace && !_roomId.empty())
+    if (_state == NetState::PostRace && !_room.Id.empty())
     {
         Send(RoomOp::BackFromResults);
         _state = NetState::Lobby;
-        NetLog::Write(Format("odaya donuldu ({0} kisi)", _roster.size()));
+        NetLog::Write(Format("odaya donuldu ({0} kisi)", _visit.Roster.size()));
         RosterChanged();
     }
-    return (_state == NetState::Lobby && !_roomId.empty()) || !_joining.empty();
+    return (_state == NetState::Lobby && !_room.Id.empty()) || !_room.Joining.empty();
 }
 
 void NetService::ApplyPending()
 {
     if (InRace())
         return;
-    _isResultDue = false;
-    if (const std::string room = std::exchange(_pendingFollow, {}); !room.empty())
+    _visit.IsResultDue = false;
+    if (const std::string room = std::exchange(_visit.NextRoom, {}); !room.empty())
         Follow(room);
-    else if (auto race = std::exchange(_pendingRace, std::nullopt))
+    else if (auto race = std::exchange(_visit.NextRace, std::nullopt))
         ApplyRace(std::move(*race));
 }
 
@@ -139,12 +150,12 @@ bool NetService::ProbeRejoin()
         return false;
     try
     {
-        _start = record->Start;
-        _localSlot = record->Slot;
+        _seat.Start = record->Start;
+        _seat.Slot = record->Slot;
         _mode = record->Mode;
-        _lockstep = std::make_shared<LockstepSession>(_start->PlayerCount, _localSlot, _start->Delay);
+        _seat.Lockstep = std::make_shared<LockstepSession>(_seat.Start->PlayerCount, _seat.Slot, _seat.Start->Delay);
         CloseRaceLink();
-        _link = std::make_unique<UdpRaceLink>(*record, _lockstep, Now());
+        _link = std::make_unique<UdpRaceLink>(*record, _seat.Lockstep, Now());
         _link->Begin(Now());
     }
     catch (const std::exception& error)
@@ -193,11 +204,8 @@ void NetService::AcceptRejoin()
     if (record.Series)
         ApplySeries(*record.Series);
     MarkSeriesRaceStart(record.SeriesRaceAtStart);
-    _startLooks = record.Looks;
+    _race = {.Rid = record.Rid, .Looks = record.Looks};
     DesyncCount = 0;
-    _leftSlots.clear();
-    _botFinished.clear();
-    _raceRid = record.Rid;
     _state = NetState::Starting;
     if (!record.Room.empty())
         WhenConnected([this, room = record.Room] { JoinRoomMatch(room); });
@@ -220,9 +228,7 @@ void NetService::DropOffer(bool sendLeave)
     _link.reset();
     _offer.reset();
     _offerState = RejoinOffer::None;
-    _start.reset();
-    _lockstep.reset();
-    _localSlot = -1;
+    _seat = {};
     ClearRejoinRecord();
     RosterChanged();
 }
@@ -238,15 +244,15 @@ void NetService::ResetRejoin()
 
 void NetService::TickDistances()
 {
-    const bool hasTime = !_roomId.empty() && (_state == NetState::Lobby || _state == NetState::PostRace);
+    const bool hasTime = !_room.Id.empty() && (_state == NetState::Lobby || _state == NetState::PostRace);
     const auto report = _distances.Tick(hasTime ? _channel.get() : nullptr, Now());
-    if (report && !_roomId.empty())
+    if (report && !_room.Id.empty())
         Send(RoomOp::RelayDistances, *report);
 }
 
 std::int32_t NetService::RaceServerRttMs() const
 {
-    return _start ? _distances.MsTo(_start->ServerHost, _start->ServerPort) : -1;
+    return _seat.Start ? _distances.MsTo(_seat.Start->ServerHost, _seat.Start->ServerPort) : -1;
 }
 
 std::int32_t NetService::FloorRttMs() const

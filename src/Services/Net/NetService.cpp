@@ -106,8 +106,8 @@ bool NetService::Matchmade() const
 
 NetPeer* NetService::FindPeer(const std::string& id) const
 {
-    const auto peer = std::ranges::find_if(_roster, [&](const PeerPtr& p) { return p->Id == id; });
-    return peer == _roster.end() ? nullptr : peer->get();
+    const auto peer = std::ranges::find_if(_visit.Roster, [&](const PeerPtr& p) { return p->Id == id; });
+    return peer == _visit.Roster.end() ? nullptr : peer->get();
 }
 
 void NetService::Send(RoomOp operation, const std::string& json) const
@@ -170,7 +170,7 @@ void NetService::WhenConnected(std::function<void()> action)
         action();
         return;
     }
-    _pending = std::move(action);
+    _visit.OnceConnected = std::move(action);
     if (_state == NetState::Offline || _state == NetState::Connected)
         _state = NetState::Connecting;
 }
@@ -179,12 +179,12 @@ void NetService::OnChannelReady()
 {
     if (_channel->Ready())
     {
-        if (const auto pending = std::exchange(_pending, nullptr))
+        if (const auto pending = std::exchange(_visit.OnceConnected, nullptr))
         {
             pending();
             return;
         }
-        if (_state == NetState::Connecting && _roomId.empty() && _joining.empty() && !_createWanted)
+        if (_state == NetState::Connecting && _room.Id.empty() && _room.Joining.empty() && !_visit.WantsRoom)
             _state = NetState::Connected;
     }
     else
@@ -218,20 +218,20 @@ void NetService::AskForRoom(bool clan)
     WhenConnected(
         [this]
         {
-            _createWanted = true;
+            _visit.WantsRoom = true;
             _state = NetState::Connecting;
         });
 }
 
 void NetService::TickCreate()
 {
-    if (!_createWanted || _creating || !_channel || !_channel->Ready())
+    if (!_visit.WantsRoom || _creating || !_channel || !_channel->Ready())
         return;
-    _createWanted = false;
+    _visit.WantsRoom = false;
     _creating = true;
-    _settingsDirty = false;
+    _visit.HasNewSettings = false;
     _channel->Create(
-        RoomWire::RoomCreate(_hostWorld, _hostLevel, Match, _roomPlan, _createClan),
+        RoomWire::RoomCreate(_hostWorld, _hostLevel, Match, _visit.Plan, _createClan),
         [self = Ref<NetService>(this), generation = _generation](const std::string& room, const std::string& error)
         {
             if (!self)
@@ -254,10 +254,10 @@ void NetService::JoinRoom(const std::string& room, const std::string& invite)
 
 void NetService::JoinRoomMatch(const std::string& room, const std::string& invite)
 {
-    if (!_roomId.empty() && _roomId != room)
+    if (!_room.Id.empty() && _room.Id != room)
         LeaveRoomMatch();
-    _joining = room;
-    _joinSince = Now();
+    _room.Joining = room;
+    _room.JoinSince = Now();
     if (!InRace())
         _state = NetState::Connecting;
     const auto meta =
@@ -266,21 +266,21 @@ void NetService::JoinRoomMatch(const std::string& room, const std::string& invit
     _channel->Join(room, meta,
                    [self = Ref<NetService>(this), generation = _generation, room](const std::string& error)
                    {
-                       if (self && generation == self->_generation && self->_joining == room)
+                       if (self && generation == self->_generation && self->_room.Joining == room)
                            self->OnJoined(room, error);
                    });
 }
 
 void NetService::OnJoined(const std::string& room, const std::string& error)
 {
-    _joining.clear();
+    _room.Joining.clear();
     if (!error.empty())
     {
         OnJoinFailed(error);
         return;
     }
-    _roomId = room;
-    _moveRetry = false;
+    _room.Id = room;
+    _visit.IsMoving = false;
     NetLog::Write(Format("odaya katildi {0} ({1})", NetLog::Room(room), NameOf(_mode)));
 }
 
@@ -293,9 +293,9 @@ void NetService::OnJoinFailed(const std::string& error)
 
 void NetService::TickJoinDeadline()
 {
-    if (_joining.empty() || Now() - _joinSince < JoinDeadlineSeconds)
+    if (_room.Joining.empty() || Now() - _room.JoinSince < JoinDeadlineSeconds)
         return;
-    NetLog::Write("odaya katilim yanit vermedi: " + NetLog::Room(_joining));
+    NetLog::Write("odaya katilim yanit vermedi: " + NetLog::Room(_room.Joining));
     LeaveRoomMatch();
     OnJoinFailed("network");
 }
@@ -303,52 +303,28 @@ void NetService::TickJoinDeadline()
 void NetService::LeaveRoomMatch()
 {
     ++_generation;
-    if (_channel && !_roomId.empty())
+    if (_channel && !_room.Id.empty())
         Send(RoomOp::LeaveRoom);
-    if (_channel && (!_roomId.empty() || !_joining.empty()))
+    if (_channel && (!_room.Id.empty() || !_room.Joining.empty()))
         _channel->LeaveRoom();
-    _roomId.clear();
-    _joining.clear();
-    _snapshot.reset();
+    _room = {};
 }
 
 void NetService::Leave()
 {
     if (Series())
         ClearSeries();
-    _roomPlan.reset();
+    if (Matchmade() && _state == NetState::Lobby)
+        EndSearch("cancel");
     LeaveRoomMatch();
     CloseRaceLink();
     _distances.Forget();
     ResetRejoin();
-
-    const bool cancelled = Matchmade() && _state == NetState::Lobby;
-    _roster.clear();
-    _start.reset();
-    _lockstep.reset();
-    _localSlot = -1;
-    _pending = nullptr;
-    _createWanted = false;
-    _pendingRace.reset();
-    _pendingFollow.clear();
-    _moveRetry = false;
-    if (cancelled)
-        EndSearch("cancel");
-    _searchSince = -1;
-    ResetLobby();
+    _series.ForgetBreak();
+    _visit = {};
+    _seat = {};
     _state = !_channel ? NetState::Offline : _channel->Ready() ? NetState::Connected : NetState::Connecting;
     RosterChanged();
-}
-
-void NetService::ResetLobby()
-{
-    _vote.reset();
-    _localVote = -1;
-    _settingsDirty = false;
-    _lastStage.reset();
-    _rematchFrom.clear();
-    _isResultDue = false;
-    _series.ForgetBreak();
 }
 
 void NetService::OnRoomMessage(RoomOp operation, const std::string& json)
@@ -382,21 +358,23 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
         NetLog::Write("oda durumu okunamadi");
         return;
     }
-    if (_roomId.empty() && _joining.empty())
+    if (_room.Id.empty() && _room.Joining.empty())
         return;
-    const bool first = !_snapshot;
-    _snapshot = state;
-    _snapshotAt = Now();
+    const bool first = !_room.Snapshot;
+    _room.Snapshot = state;
+    _room.SnapshotAt = Now();
     const RoomSnapshot& room = *state; // stays, whatever the listeners of the events below do
     _mode = room.Mode;
     ApplyMembers(room);
-    if (!(IsHost() && _settingsDirty))
+    if (!_visit.Leader.empty() && !AwaitedLeader())
+        return SearchAlone();
+    if (!(IsHost() && _visit.HasNewSettings))
     {
         _hostWorld = room.World;
         _hostLevel = room.Level;
         Match = Matchmade() ? MatchConfig::League() : room.Match;
         if (!SeriesActive())
-            _roomPlan = room.Plan;
+            _visit.Plan = room.Plan;
     }
     ApplyVote(room);
     // A room that gathers again is done with its last series, and its host may change everything.
@@ -404,20 +382,20 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
         ClearSeries();
     if (room.Series)
         ApplySeries(*room.Series);
-    if (!_snapshot) // a listener left the room
+    if (!_room.Snapshot) // a listener left the room
         return;
     if (_state == NetState::Connecting || _state == NetState::Connected || _state == NetState::Error)
     {
         _state = NetState::Lobby;
         _error.clear();
-        NetLog::Write(Format("oda: {0} {1} kisi{2}", NameOf(_mode), _roster.size(), IsHost() ? " (kurucu)" : ""));
+        NetLog::Write(Format("oda: {0} {1} kisi{2}", NameOf(_mode), _visit.Roster.size(), IsHost() ? " (kurucu)" : ""));
     }
     if (first)
         _distances.Measure();
     PushSettings();
     RosterChanged();
     ResendLookIfReassigned();
-    if (!_snapshot)
+    if (!_room.Snapshot)
         return;
     _series.Follow(room, Now());
     SayAgain(room);
@@ -429,8 +407,8 @@ void NetService::ApplyMembers(const RoomSnapshot& state)
     std::vector<PeerPtr> roster;
     for (const RoomMember& member : state.Members)
     {
-        auto known = std::ranges::find_if(_roster, [&](const PeerPtr& p) { return p->Id == member.Uid; });
-        PeerPtr peer = known == _roster.end() ? std::make_shared<NetPeer>() : *known;
+        auto known = std::ranges::find_if(_visit.Roster, [&](const PeerPtr& p) { return p->Id == member.Uid; });
+        PeerPtr peer = known == _visit.Roster.end() ? std::make_shared<NetPeer>() : *known;
         peer->Id = member.Uid;
         peer->Account = member.Uid;
         peer->Protocol = RaceProtocol::ProtocolVersion;
@@ -451,26 +429,26 @@ void NetService::ApplyMembers(const RoomSnapshot& state)
         }
         roster.push_back(std::move(peer));
     }
-    _roster = std::move(roster);
+    _visit.Roster = std::move(roster);
 }
 
 void NetService::ApplyVote(const RoomSnapshot& state)
 {
-    const bool changed = _vote != state.Vote;
-    _vote = state.Vote;
+    const bool changed = _visit.Vote != state.Vote;
+    _visit.Vote = state.Vote;
     const std::int32_t seat = state.IndexOf(LocalId());
-    _localVote = _vote && seat >= 0 && seat < static_cast<std::int32_t>(VoteInfo::Seats)
-                     ? _vote->Votes[static_cast<std::size_t>(seat)]
-                     : -1;
+    _visit.LocalVote = _visit.Vote && seat >= 0 && seat < static_cast<std::int32_t>(VoteInfo::Seats)
+                           ? _visit.Vote->Votes[static_cast<std::size_t>(seat)]
+                           : -1;
     if (changed)
         VoteChanged();
 }
 
 void NetService::TickStatePhase(const RoomSnapshot& state)
 {
-    if (state.Stage == _lastStage)
+    if (state.Stage == _visit.LastStage)
         return;
-    const auto before = std::exchange(_lastStage, state.Stage);
+    const auto before = std::exchange(_visit.LastStage, state.Stage);
     if (state.Stage == RoomStage::Results || state.Stage == RoomStage::Break ||
         (before == RoomStage::Race && state.Stage == RoomStage::Lobby))
         _distances.Measure();
@@ -480,16 +458,18 @@ void NetService::TickStatePhase(const RoomSnapshot& state)
 
 void NetService::OnRoomLeft(const std::string& reason)
 {
-    if (reason == "moved" && !_joining.empty())
+    if (reason == "moved" && !_room.Joining.empty())
         return;
     NetLog::Write(Format("odadan cikildi: {0} (durum {1})", reason, NameOf(_state)));
-    _roomId.clear();
-    _snapshot.reset();
-    _pendingRace.reset();
-    _pendingFollow.clear();
+    const bool isAwaiting = !_visit.Leader.empty() && reason != "replaced";
+    _room = {};
+    _visit.NextRace.reset();
+    _visit.NextRoom.clear();
     if (!InRace())
         Leave();
-    else if (reason == "replaced")
+    if (isAwaiting)
+        return SearchAlone();
+    if (InRace() && reason == "replaced")
     {
         PendingNotice = "Hesabın başka bir cihazda açıldı";
         if (_link)

@@ -100,10 +100,13 @@ public:
     [[nodiscard]] NetState State() const { return _state; }
     [[nodiscard]] const std::string& Error() const { return _error; }
     [[nodiscard]] Core::Modes::LobbyMode Mode() const { return _mode; }
-    [[nodiscard]] const std::vector<std::shared_ptr<NetPeer>>& Roster() const { return _roster; } // in the room's order
+    [[nodiscard]] const std::vector<std::shared_ptr<NetPeer>>& Roster() const
+    {
+        return _visit.Roster;
+    } // in the room's order
     [[nodiscard]] bool IsEntering() const
     {
-        return _pending || _createWanted || _creating || !_joining.empty();
+        return _visit.OnceConnected || _visit.WantsRoom || _creating || !_room.Joining.empty();
     } // a room
     [[nodiscard]] bool Online() const { return InRace() || _state == NetState::PostRace; }
     [[nodiscard]] double Now() const;
@@ -123,7 +126,7 @@ public:
     void CreateClanRoom();
     void JoinRoom(const std::string& room, const std::string& invite = {});
     void Leave(); // out of everything online
-    [[nodiscard]] const std::string& RoomCode() const { return _roomId; }
+    [[nodiscard]] const std::string& RoomCode() const { return _room.Id; }
 
     // ---- Search and party
     void QuickMatch();
@@ -134,8 +137,12 @@ public:
     [[nodiscard]] std::vector<std::string> PartyMates() const;
     [[nodiscard]] std::int32_t PartyMatesInRoom() const { return static_cast<std::int32_t>(PartyMates().size()); }
     [[nodiscard]] float SearchSeconds() const;
-    [[nodiscard]] bool MergeMoving() const { return _moveRetry && !_joining.empty(); }
-    [[nodiscard]] bool RematchWaiting() const { return !_rematchFrom.empty(); }
+    [[nodiscard]] bool MergeMoving() const { return _visit.IsMoving && !_room.Joining.empty(); }
+    [[nodiscard]] bool RematchWaiting() const { return !_visit.RematchFrom.empty() || !_visit.Leader.empty(); }
+    // For whoever of a party wants another race before its leader, who takes everybody along: waits in the lobby for as
+    // long as the leader reads the results. False when there is nobody to wait for.
+    bool AwaitLeader();
+    [[nodiscard]] const NetPeer* AwaitedLeader() const { return FindPeer(_visit.Leader); }
     [[nodiscard]] std::int32_t BotFillSecondsLeft() const; // -1 when no bots are coming
     // The backend tells nothing of these yet; screens that show them have a place to ask.
     [[nodiscard]] std::int32_t PartyTopRating() const { return 0; }
@@ -161,17 +168,22 @@ public:
     [[nodiscard]] bool LocalReady() const;
     [[nodiscard]] std::int32_t ReadyCount() const;
     [[nodiscard]] bool AllReady() const;
-    [[nodiscard]] std::int32_t CountdownSeconds() const { return _snapshot ? _snapshot->Countdown : 0; }
-    [[nodiscard]] bool HostOverrideAvailable() const { return IsHost() && _snapshot->Override; }
-    [[nodiscard]] bool StartPending() const { return _snapshot && _snapshot->Pending && _state == NetState::Lobby; }
+    [[nodiscard]] std::int32_t CountdownSeconds() const { return _room.Snapshot ? _room.Snapshot->Countdown : 0; }
+    [[nodiscard]] bool HostOverrideAvailable() const { return IsHost() && _room.Snapshot->Override; }
+    [[nodiscard]] bool StartPending() const
+    {
+        return _room.Snapshot && _room.Snapshot->Pending && _state == NetState::Lobby;
+    }
+    // Who stands in the lobby. Whoever waits for another race with their party stands there with it alone.
+    [[nodiscard]] std::vector<std::shared_ptr<NetPeer>> InLobby() const;
     [[nodiscard]] std::vector<Core::Net::RoomBot> LobbyBots() const;
     [[nodiscard]] std::optional<Core::Clan::ClanRoomHead> RoomClan() const;
     [[nodiscard]] std::int32_t TrackWorld() const { return _hostWorld; }
     [[nodiscard]] std::int32_t TrackLevel() const { return _hostLevel; }
-    [[nodiscard]] const std::optional<Core::Modes::TournamentPlan>& RoomPlan() const { return _roomPlan; }
+    [[nodiscard]] const std::optional<Core::Modes::TournamentPlan>& RoomPlan() const { return _visit.Plan; }
     [[nodiscard]] std::optional<Core::Modes::TournamentPlan> ActivePlan() const;
-    [[nodiscard]] const std::optional<Core::Net::VoteInfo>& Vote() const { return _vote; }
-    [[nodiscard]] std::int32_t LocalVote() const { return _localVote; }
+    [[nodiscard]] const std::optional<Core::Net::VoteInfo>& Vote() const { return _visit.Vote; }
+    [[nodiscard]] std::int32_t LocalVote() const { return _visit.LocalVote; }
     [[nodiscard]] bool RoomRaceRunning() const; // without the local player
     Core::Modes::MatchConfig Match = Core::Modes::MatchConfig::League();
 
@@ -185,14 +197,14 @@ public:
     void SetRaceCaughtUp(bool caughtUp);
     void EndRace();
     void LeaveRace(bool finished);
-    void MarkBotFinished(std::int32_t slot) { _botFinished.insert(slot); }
+    void MarkBotFinished(std::int32_t slot) { _race.FinishedByBots.insert(slot); }
     [[nodiscard]] bool LeftRace(std::int32_t slot) const;
     static void ClearRejoinRecord();
     void DebugBlackout(double seconds);
 
-    [[nodiscard]] const std::optional<Core::Net::StartInfo>& Start() const { return _start; }
-    [[nodiscard]] const std::shared_ptr<Core::Net::LockstepSession>& Lockstep() const { return _lockstep; }
-    [[nodiscard]] std::int32_t LocalSlot() const { return _localSlot; }
+    [[nodiscard]] const std::optional<Core::Net::StartInfo>& Start() const { return _seat.Start; }
+    [[nodiscard]] const std::shared_ptr<Core::Net::LockstepSession>& Lockstep() const { return _seat.Lockstep; }
+    [[nodiscard]] std::int32_t LocalSlot() const { return _seat.Slot; }
     [[nodiscard]] const Core::Net::RejoinRecord::SeatLook& StartLook(std::int32_t seat) const;
     [[nodiscard]] Core::Net::LinkPhase RacePhase() const;
     [[nodiscard]] Core::Net::RaceProtocol::RejectReason RaceGoneReason() const;
@@ -201,9 +213,9 @@ public:
     [[nodiscard]] bool UsingRaceServer() const { return _link != nullptr; }
     [[nodiscard]] std::string RaceLinkSummary() const { return _link ? _link->Summary() : std::string(); }
     [[nodiscard]] std::string LiveRaceSummary() const;
-    [[nodiscard]] const std::string& RaceRid() const { return _raceRid; }
-    [[nodiscard]] const std::vector<std::optional<Core::Clan::ClanBadge>>& RaceClans() const { return _raceClans; }
-    [[nodiscard]] const std::optional<Core::Clan::ClanRoomHead>& RaceClanHead() const { return _raceClanHead; }
+    [[nodiscard]] const std::string& RaceRid() const { return _race.Rid; }
+    [[nodiscard]] const std::vector<std::optional<Core::Clan::ClanBadge>>& RaceClans() const { return _race.Clans; }
+    [[nodiscard]] const std::optional<Core::Clan::ClanRoomHead>& RaceClanHead() const { return _race.ClanHead; }
     [[nodiscard]] const std::optional<Core::Net::RoomResult>& LastResult() const { return _lastResult; }
     std::int32_t DesyncCount = 0; // of the race, for its report
 
@@ -225,12 +237,15 @@ public:
     [[nodiscard]] std::int32_t SeriesRaceIndex() const { return Series() ? Series()->PlayedRaces : 0; }
     [[nodiscard]] bool IntermissionActive() const
     {
-        return _snapshot && _snapshot->Stage == Core::Net::RoomStage::Break;
+        return _room.Snapshot && _room.Snapshot->Stage == Core::Net::RoomStage::Break;
     }
     [[nodiscard]] std::int32_t SeriesReadyCount() const;
     [[nodiscard]] bool SeriesEveryoneReady() const;
     [[nodiscard]] bool SeriesBreakEndedEarly() const { return _series.HasBreakEndedEarly(); }
-    [[nodiscard]] bool RoomGone() const { return _state == NetState::PostRace && _roomId.empty() && _joining.empty(); }
+    [[nodiscard]] bool RoomGone() const
+    {
+        return _state == NetState::PostRace && _room.Id.empty() && _room.Joining.empty();
+    }
 
     bool ProbeRejoin(); // whether there may be a race to return to
     void AcceptRejoin();
@@ -267,7 +282,6 @@ private:
     void OnJoinFailed(const std::string& error);
     void TickJoinDeadline();
     void LeaveRoomMatch();
-    void ResetLobby();
 
     void OnState(std::optional<Core::Net::RoomSnapshot> state);
     void ApplyMembers(const Core::Net::RoomSnapshot& state);
@@ -275,6 +289,7 @@ private:
     void TickStatePhase(const Core::Net::RoomSnapshot& state);
 
     void Search(Core::Modes::LobbyMode mode);
+    void SearchAlone();
     void Queue(const std::string& from);
     void OnQueueRefused(const std::string& error, const std::string& from, NetState before);
     void TickSearch();
@@ -310,19 +325,70 @@ private:
     void ResetRejoin();
     void TickDistances();
 
+    // ---- What there is to remember, by how long it holds: each is forgotten whole.
+
+    // One room, from the wish to join it until the player is out or moves on to another.
+    struct Room
+    {
+        std::string Id;      // once it has let the player in
+        std::string Joining; // before that
+        double JoinSince = 0;
+        std::optional<Core::Net::RoomSnapshot> Snapshot;
+        double SnapshotAt = 0;
+    };
+    // From one Leave to the next, through all rooms that follow each other.
+    struct Visit
+    {
+        std::function<void()> OnceConnected; // what waits for the channel
+        bool WantsRoom = false;              // of their own, as soon as nothing else is asked for
+        std::vector<PeerPtr> Roster;
+        std::optional<Core::Net::RoomStage> LastStage;
+        std::optional<Core::Modes::TournamentPlan> Plan;
+        bool HasNewSettings = false; // that the room hasn't heard of
+        std::optional<Core::Net::VoteInfo> Vote;
+        std::int32_t LocalVote = -1;
+        double SearchSince = -1; // real time; -1 when nothing is searched
+        bool IsMoving = false;   // into the room that this one was merged with
+        std::string RematchFrom; // the room whose race has to be over before the party searches on
+        std::string Leader;      // who is awaited for another race; they still read the results
+        std::string NextRoom;    // to follow the party's leader into, after the race
+        std::optional<Core::Net::RoomRace> NextRace;
+        bool IsResultDue = false; // a race has ended, and nobody is there yet to follow the room
+    };
+    // The player's seat in a race, until it is over for them or another one begins.
+    struct Seat
+    {
+        std::optional<Core::Net::StartInfo> Start;
+        std::shared_ptr<Core::Net::LockstepSession> Lockstep;
+        std::int32_t Slot = -1;
+    };
+    // What results show of the last race, until the next one begins.
+    struct Race
+    {
+        std::string Rid{};
+        std::vector<std::optional<Core::Clan::ClanBadge>> Clans{};
+        std::optional<Core::Clan::ClanRoomHead> ClanHead{};
+        Core::Net::StartInfo::Seats<Core::Net::RejoinRecord::SeatLook> Looks{};
+        std::set<std::int32_t> Left{}; // seats
+        std::set<std::int32_t> FinishedByBots{};
+    };
+    Room _room;
+    Visit _visit;
+    Seat _seat;
+    Race _race;
+
     // Connection
     std::shared_ptr<IRoomChannel> _channel;
     std::array<Subscription, 3> _channelEvents;
     Subscription _pauses;
-    std::string _roomId;
-    std::string _joining;
-    double _joinSince = 0;
-    std::int32_t _generation = 0;   // counts rooms left: answers to older requests are dropped
-    std::function<void()> _pending; // once the channel is ready
+    std::int32_t _generation = 0; // counts rooms left: answers to older requests are dropped
+    bool _creating = false;       // a room was asked for
+    bool _createClan = false;
     NetState _state = NetState::Offline;
     std::string _error;
     Core::Modes::LobbyMode _mode = Core::Modes::LobbyMode::Private;
     bool _awake = false;
+    RelayDistances _distances;
 
     // The local player
     std::string _localName = "Oyuncu";
@@ -332,47 +398,15 @@ private:
     Core::Net::Skill _localSkill;
     std::int32_t _sentLookElement = -1;   // the character whose look the room was last given
     std::int32_t _joinedLookElement = -1; // and on entering: with that one a lost line leads in again
-
-    // The room
-    std::optional<Core::Net::RoomSnapshot> _snapshot;
-    double _snapshotAt = 0;
-    std::vector<PeerPtr> _roster;
-    std::optional<Core::Net::RoomStage> _lastStage;
-    std::int32_t _hostWorld = 0;
+    std::int32_t _hostWorld = 0;          // of the track that rooms of the player's own begin with
     std::int32_t _hostLevel = 2;
-    std::optional<Core::Modes::TournamentPlan> _roomPlan;
-    bool _settingsDirty = false;
-    bool _createWanted = false;
-    bool _creating = false;
-    bool _createClan = false;
-    std::optional<Core::Net::VoteInfo> _vote;
-    std::int32_t _localVote = -1;
-    RelayDistances _distances;
-
-    // Search and party
-    double _searchSince = -1; // real time; -1 when nothing is searched
-    bool _moveRetry = false;
     std::string _partyOverride;
-    std::string _rematchFrom;
-    std::string _pendingFollow;
 
-    // The race
-    std::optional<Core::Net::StartInfo> _start;
-    std::shared_ptr<Core::Net::LockstepSession> _lockstep;
-    std::int32_t _localSlot = -1;
+    // Races
     std::unique_ptr<UdpRaceLink> _link;
-    std::optional<Core::Net::RoomRace> _pendingRace;
-    bool _isResultDue = false; // a race has ended, and nobody is there yet to follow the room
     std::string _endedRid;
     double _knewAllRacesAt = 0; // the room's, that the player has a seat in
-    std::string _raceRid;
-    std::vector<std::optional<Core::Clan::ClanBadge>> _raceClans;
-    std::optional<Core::Clan::ClanRoomHead> _raceClanHead;
     std::optional<Core::Net::RoomResult> _lastResult;
-    std::set<std::int32_t> _leftSlots;
-    std::set<std::int32_t> _botFinished;
-    Core::Net::StartInfo::Seats<Core::Net::RejoinRecord::SeatLook> _startLooks;
-
     Core::Net::RoomSeries _series;
 
     // The way back

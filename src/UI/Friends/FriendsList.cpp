@@ -199,7 +199,7 @@ void FriendsList::Fill(Row& row)
 void FriendsList::FillFriend(FriendRowView& view, const FriendRowModel& model)
 {
     view.SetPresence(model.Status);
-    if (_context.Invites && FriendsLayout::CanInvite(model.Status))
+    if (_context.Invites && FriendsLayout::CanInvite(model.Status) && !_context.Invites->IsHere(model.Card.Id))
         view.SetAction(L::T("ÇAĞIR"), KitColor::Mint,
                        _taps.Once([this, card = model.Card] { _context.Invites->InviteFriend(card); }));
     else

@@ -249,7 +249,9 @@ void InviteController::Render()
 {
     const std::int64_t now = Now();
     const Invite invite = Inbox().Active();
-    const bool isCard = invite && Inbox().IsBanner(now);
+    // It would lie over the offer to return to a race, which whoever joins another loses.
+    const bool isFree = _context.Net->Offer() == Net::RejoinOffer::None;
+    const bool isCard = invite && isFree && Inbox().IsBanner(now);
     if (isCard)
         ShowCard(invite, now);
     else
@@ -269,6 +271,8 @@ void InviteController::ShowCard(const Invite& invite, std::int64_t now)
     Kit::SetText(*_card, "invite-sub",
                  invite->Clan ? L::T("Klan Odası kurdu, gel kendi aramızda yarışalım")
                               : L::F("yarışa çağırıyor · {0} sn", left));
+    if (auto* const line = _card->Find("invite-sub"))
+        line->SetClass("invite__sub--clan", invite->Clan);
     Kit::SetText(*_card, "invite-more", "+" + std::to_string(others));
     Kit::SetHidden(*_card, "invite-more", others < 1);
     Portrait::SetFace(_card->Find("invite-face"), invite->FromElement);
@@ -318,9 +322,11 @@ bool InviteController::CanCome(const PlayerCard& card) const
 
 void InviteController::InviteFriend(const PlayerCard& card)
 {
-    if (!CanCome(card))
+    if (!IsHere(card.Id) && !CanCome(card))
         return;
     _context.Nav.CloseAll();
+    if (IsHere(card.Id)) // since the button was drawn
+        return;
     if (_context.Lobby->InPrivateRoom())
     {
         _context.Lobby->Invites().Call(card);
@@ -366,8 +372,15 @@ void InviteController::InviteToRoom(const PlayerCard& card, std::function<void()
                   });
 }
 
+bool InviteController::IsHere(const std::string& account) const
+{
+    return std::ranges::any_of(_context.Net->Roster(), [&](const auto& peer) { return peer->Account == account; });
+}
+
 std::optional<PlayerCardPanel::Race> InviteController::RaceWith(const PlayerCard& card)
 {
+    if (IsHere(card.Id))
+        return {};
     const auto& inbox = Inbox();
     for (std::size_t i = 0; i < inbox.LiveCount(); ++i)
         if (const Invite& invite = inbox.LiveAt(i); invite->FromId == card.Id)

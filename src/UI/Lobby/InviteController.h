@@ -44,6 +44,7 @@ public:
     void InviteFriend(const Core::Social::PlayerCard& card);
     // The one that there is. `refused` runs when the friend hasn't been told.
     void InviteToRoom(const Core::Social::PlayerCard& card, std::function<void()> refused = {}) const;
+    [[nodiscard]] bool IsHere(const std::string& account) const; // in the player's room
     // What a player's card offers: to answer them, or to call them.
     [[nodiscard]] std::optional<PlayerCardPanel::Race> RaceWith(const Core::Social::PlayerCard& card);
     void FlushPending();                       // the friend who waited for a room

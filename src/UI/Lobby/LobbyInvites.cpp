@@ -101,22 +101,18 @@ void LobbyInvites::Clear()
 
 // ---- Who there is
 
-std::vector<LobbyInvites::FriendEntry> LobbyInvites::Listed() const
+std::vector<LobbyInvites::FriendEntry> LobbyInvites::Online() const
 {
     const auto* const friends = ServiceLocator::TryGet<Backend::IFriendsService>();
-    std::vector<FriendEntry> listed;
+    std::vector<FriendEntry> online;
     if (_context.Net->RoomClan())
-        listed = ClanMates();
+        online = ClanMates();
     else if (friends)
-        listed = friends->Friends();
-    std::erase_if(listed,
-                  [this](const FriendEntry& entry)
-                  {
-                      const auto isThem = [&entry](const auto& peer) { return peer->Account == entry.Card.Id; };
-                      return entry.State != FriendState::Friend || entry.Presence == Presence::Offline ||
-                             entry.Card.Id.empty() || std::ranges::any_of(_context.Net->Roster(), isThem);
-                  });
-    return listed;
+        online = friends->Friends();
+    std::erase_if(
+        online, [](const FriendEntry& entry)
+        { return entry.State != FriendState::Friend || entry.Presence == Presence::Offline || entry.Card.Id.empty(); });
+    return online;
 }
 
 std::vector<LobbyInvites::FriendEntry> LobbyInvites::ClanMates() const
@@ -154,7 +150,12 @@ void LobbyInvites::Refresh()
             here.push_back(peer->Account);
     _pending.Prune(InviteController::Now(), here);
 
-    const auto listed = Listed();
+    auto listed = Online();
+    const bool areAllHere = std::erase_if(listed, [this](const FriendEntry& entry)
+                                          { return _context.Invites->IsHere(entry.Card.Id); }) > 0 &&
+                            listed.empty();
+    if (std::exchange(_hasListed, !listed.empty()) && areAllHere && _isOpen) // the last one has just come
+        return SetOpen(false);
     const bool isPrivate = _context.Net->Mode() == Core::Modes::LobbyMode::Private;
     const auto callable =
         isPrivate ? std::ranges::count_if(listed, [this](const FriendEntry& entry) { return CanCall(entry); }) : 0;
@@ -172,27 +173,28 @@ void LobbyInvites::Refresh()
         }
     }
     if (_isOpen)
-        RefreshRows(listed);
+        RefreshRows(listed, areAllHere);
 }
 
-void LobbyInvites::RefreshRows(const std::vector<FriendEntry>& listed)
+void LobbyInvites::RefreshRows(const std::vector<FriendEntry>& listed, bool areAllHere)
 {
     if (!_list)
         return;
     const bool isClan = _context.Net->RoomClan().has_value();
     const bool hasRoom = HasRoom();
-    std::string rows = hasRoom ? "+" : "-";
+    std::string rows = areAllHere ? "here" : hasRoom ? "+" : "-";
     for (const auto& entry : listed)
         rows += Format(" {0}/{1}/{2}", entry.Card.Id, static_cast<int>(entry.Presence),
                        _pending.Contains(entry.Card.Id) ? 1 : 0);
     Kit::SetText(_root, "lobby-invite-sub",
-                 listed.empty() ? L::T(isClan ? "Çevrim içi klan arkadaşın yok" : "Çevrim içi arkadaşın yok")
-                 : isClan       ? L::F("{0} klan arkadaşın çevrim içi", listed.size())
-                                : L::F("{0} arkadaşın çevrim içi", listed.size()));
+                 areAllHere       ? L::T("Çevrim içi arkadaşların odada")
+                 : listed.empty() ? L::T(isClan ? "Çevrim içi klan arkadaşın yok" : "Çevrim içi arkadaşın yok")
+                 : isClan         ? L::F("{0} klan arkadaşın çevrim içi", listed.size())
+                                  : L::F("{0} arkadaşın çevrim içi", listed.size()));
     if (std::exchange(_shown, rows) == rows)
         return;
     _list->Clear();
-    if (listed.empty())
+    if (listed.empty() && !areAllHere)
         Kit::Text(
             *_list,
             L::T(isClan ? "Şu an çevrim içi klan arkadaşın yok. Biri gelince burada görünür; çağrın klanına da gitti."

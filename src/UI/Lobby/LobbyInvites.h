@@ -34,11 +34,11 @@ public:
 private:
     using FriendEntry = Core::Social::FriendEntry;
 
-    [[nodiscard]] std::vector<FriendEntry> Listed() const; // who is online and not in the room
+    [[nodiscard]] std::vector<FriendEntry> Online() const;
     [[nodiscard]] std::vector<FriendEntry> ClanMates() const;
     [[nodiscard]] bool CanCall(const FriendEntry& entry) const;
     [[nodiscard]] bool HasRoom() const;
-    void RefreshRows(const std::vector<FriendEntry>& listed);
+    void RefreshRows(const std::vector<FriendEntry>& listed, bool areAllHere);
     void AddRow(const FriendEntry& entry, bool hasRoom);
     void Place() const;
 
@@ -48,7 +48,8 @@ private:
     Ref<Ui::Element> _panel;
     Ref<Ui::ScrollView> _list;
     Core::Social::PendingInvites _pending;
-    std::string _shown; // what the rows say, to leave them alone
+    std::string _shown;      // what the rows say, to leave them alone
+    bool _hasListed = false; // somebody
     bool _isOpen = false;
     bool _isArmed = false;
     std::array<Subscription, 2> _subscriptions;

@@ -238,6 +238,8 @@ void LobbyScreen::OpenClanRoom()
 
 void LobbyScreen::JoinClanRoom(const Core::Clan::ClanRoomTicket& ticket)
 {
+    if (ticket.Invite.empty() && !_net.RoomCode().empty()) // the player is inside already
+        return Open();
     AfterName([this, room = ticket.Room, invite = ticket.Invite] { JoinInvite(room, invite); });
 }
 

@@ -130,7 +130,7 @@ void LobbySeats::NoticeRoom()
 
 std::int32_t LobbySeats::SeatCount() const
 {
-    const auto humans = static_cast<std::int32_t>(_net.Roster().size());
+    const auto humans = static_cast<std::int32_t>(_people.size());
     const std::int32_t seats = std::min(std::max(_net.Match.Seats, humans), LobbyRules::MaxPlayers);
     return std::max(seats, LobbyRules::MinPlayersPrivate);
 }
@@ -142,7 +142,7 @@ std::vector<std::int32_t> LobbySeats::ComingBots(std::int32_t seats) const
         (_net.CountdownSeconds() <= 0 && !_net.StartPending()))
         return {};
     std::vector<std::int32_t> humans;
-    for (const auto& peer : _net.Roster())
+    for (const auto& peer : _people)
         humans.push_back(peer->Element);
     std::vector<std::int32_t> all(static_cast<std::size_t>(std::max<std::int32_t>(seats, std::ssize(humans))));
     Core::SeatLayout::FillElements(humans, static_cast<std::int32_t>(Core::ElementNames.size()), all);
@@ -151,12 +151,11 @@ std::vector<std::int32_t> LobbySeats::ComingBots(std::int32_t seats) const
 
 LobbySeats::View LobbySeats::Look(std::size_t seat, const std::vector<std::int32_t>& bots) const
 {
-    const auto& roster = _net.Roster();
-    if (seat < roster.size())
-        return OfPeer(*roster[seat], seat == 0);
-    if (roster.empty() && seat == 0)
+    if (seat < _people.size())
+        return OfPeer(*_people[seat], seat == 0);
+    if (_people.empty() && seat == 0)
         return OfPlayer();
-    const std::size_t free = seat - std::max<std::size_t>(roster.size(), 1);
+    const std::size_t free = seat - std::max<std::size_t>(_people.size(), 1);
     if (const auto hidden = _net.LobbyBots(); free < hidden.size())
         return OfHiddenBot(hidden[free]);
     return free < bots.size() ? OfBot(bots[free]) : OfNobody(free);
@@ -248,6 +247,7 @@ void LobbySeats::Refresh()
     if (!_layer)
         return;
     NoticeRoom();
+    _people = _net.InLobby();
     const std::int32_t count = SeatCount();
     if (_context.Line && std::exchange(_count, count) != count)
         _context.Line->SetSeats(count);
@@ -345,9 +345,9 @@ void LobbySeats::Dress(std::int32_t index, const View& view)
 
 void LobbySeats::CheerReady(std::int32_t index)
 {
-    if (index >= std::ssize(_net.Roster()))
+    if (index >= std::ssize(_people))
         return;
-    const NetPeer& peer = *_net.Roster()[static_cast<std::size_t>(index)];
+    const NetPeer& peer = *_people[static_cast<std::size_t>(index)];
     if (!peer.Ready)
     {
         _ready.erase(peer.Id);
@@ -367,9 +367,9 @@ void LobbySeats::CheerReady(std::int32_t index)
 void LobbySeats::Announce()
 {
     std::map<std::string, std::string> now;
-    for (std::int32_t i = 0; i < std::ssize(_net.Roster()); ++i)
+    for (std::int32_t i = 0; i < std::ssize(_people); ++i)
     {
-        const NetPeer& peer = *_net.Roster()[static_cast<std::size_t>(i)];
+        const NetPeer& peer = *_people[static_cast<std::size_t>(i)];
         now[peer.Id] = peer.Name;
         if (_seen.empty() || _seen.contains(peer.Id) || peer.Id == _net.LocalId())
             continue;
@@ -385,9 +385,9 @@ void LobbySeats::Announce()
 
 void LobbySeats::TapPlate(std::int32_t index)
 {
-    const auto& roster = _net.Roster();
+    const auto people = _people; // a tap may change who is there
     const auto seat = static_cast<std::size_t>(index);
-    if (seat < roster.size() && roster[seat]->Id == _net.LocalId())
+    if (seat < people.size() && people[seat]->Id == _net.LocalId())
     {
         UiSound::Click();
         _lobby.Drawer().Toggle();
@@ -397,15 +397,15 @@ void LobbySeats::TapPlate(std::int32_t index)
         stage->Hop(index);
     auto* const card = _context.Nav.Get<PlayerCardSheet>();
     const auto bots = _net.LobbyBots();
-    if (!card || seat >= roster.size() + bots.size())
+    if (!card || seat >= people.size() + bots.size())
         return;
     UiSound::Click();
-    if (seat < roster.size())
+    if (seat < people.size())
     {
-        card->Open(*roster[seat]);
+        card->Open(*people[seat]);
         return;
     }
-    const RoomBot& bot = bots[seat - roster.size()];
+    const RoomBot& bot = bots[seat - people.size()];
     Core::Meta::ProfileCard profile;
     profile.Nick = bot.Name;
     profile.Character = bot.Element;

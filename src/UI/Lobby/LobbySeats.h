@@ -123,6 +123,7 @@ private:
     Ref<Ui::Element> _layer;
     std::array<Seat, Most> _seats;
     std::vector<Ref<Ui::Element>> _topBar;
+    std::vector<std::shared_ptr<NetPeer>> _people; // the first seats are theirs
     std::int32_t _count = -1;
     float _widestPlate = 0;
     std::array<float, 2> _within{0, std::numeric_limits<float>::infinity()};

@@ -26,7 +26,7 @@ constexpr float TellSearchAfter = 20; // seconds
 
 std::int32_t Players(const Net& net)
 {
-    return static_cast<std::int32_t>(std::max<std::size_t>(net.Roster().size(), 1) + net.LobbyBots().size());
+    return static_cast<std::int32_t>(std::max<std::size_t>(net.InLobby().size(), 1) + net.LobbyBots().size());
 }
 
 std::string Awaited(const std::vector<std::string>& names)
@@ -97,6 +97,8 @@ std::string Sub(const Net& net)
 
 std::string Status(const Net& net, const PendingInvites& invites, bool isCutOff)
 {
+    if (const auto* const leader = net.AwaitedLeader())
+        return Awaited({leader->Name});
     if (net.RematchWaiting())
         return L::T("Partin yarışı bitiriyor · sonra birlikte aranacak");
     if (isCutOff)

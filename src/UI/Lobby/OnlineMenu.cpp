@@ -30,8 +30,9 @@ OnlineMenu::~OnlineMenu()
 
 bool OnlineMenu::Start()
 {
+    const bool isOffered = _rejoin.Start(); // first: invitations make room for it
     _invites.Start();
-    return _rejoin.Start();
+    return isOffered;
 }
 
 void OnlineMenu::Rematch(Services::GameSession& session)
@@ -40,6 +41,8 @@ void OnlineMenu::Rematch(Services::GameSession& session)
         EventsSheet::StartCup(_context);
     else if (_party.CanLeadRematch())
         _party.LeadToLeague();
+    else if (_context.Net->AwaitLeader())
+        _lobby.Open();
     else
     {
         _party.Clear();

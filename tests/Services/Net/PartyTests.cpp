@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "Players.h"
+
+namespace Tornik::Tests
+{
+namespace
+{
+// Two friends who have raced in the league together. Ada has led them there.
+class Party : public Online
+{
+protected:
+    void RaceTogether()
+    {
+        GatherInARoomOf(Ada);
+        ASSERT_EQ(Ada->HostPartyLeague(), 1);
+        ASSERT_TRUE(UntilAllAre(NetState::Racing));
+        ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+        for (Player* const player : Players)
+            (*player)->ApplyPending(); // as the results do
+        First = Can->RoomCode();
+        ASSERT_TRUE(Can->AwaitLeader());
+    }
+    std::string First; // the room of that race
+};
+
+TEST_F(Party, AGuestWaitsForTheLeader)
+{
+    ASSERT_NO_FATAL_FAILURE(RaceTogether());
+    EXPECT_EQ(Can->AwaitedLeader()->Id, "ada");
+    EXPECT_EQ(Can->InLobby().size(), 2u) << "their rivals have gone their own ways";
+    EXPECT_TRUE(Can->LobbyBots().empty());
+    RunFor(15); // the leader reads the results
+    EXPECT_EQ(Ada->HostPartyLeague(), 1);
+    ASSERT_TRUE(Until([&] { return Can->State() == NetState::Lobby && Can->RoomCode() != First; }));
+    EXPECT_EQ(Ada->RoomCode(), Can->RoomCode());
+    EXPECT_FALSE(Can->RematchWaiting());
+    EXPECT_TRUE(UntilAllAre(NetState::Racing));
+}
+
+TEST_F(Party, AGuestSearchesAloneOnceTheLeaderHasGoneHome)
+{
+    ASSERT_NO_FATAL_FAILURE(RaceTogether());
+    RunFor(3);
+    Ada->Leave();
+    ASSERT_TRUE(Until(
+        [&] { return Can->State() == NetState::Lobby && Can->RoomCode() != First && !Can->RoomCode().empty(); }));
+    EXPECT_FALSE(Can->RematchWaiting());
+}
+}
+}
