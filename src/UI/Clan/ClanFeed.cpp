@@ -45,7 +45,8 @@ void ClanFeed::Begin()
     _next = Place::Start;
     _isAsking = _mustAskAgain = false;
     _panel = Panel::Talk;
-    _reactions.CloseTray();
+    _reactions.Begin();
+    _meets.Begin();
     _shown.reset(); // nothing stays where the last visit has left it
     Note({});
 }
@@ -172,18 +173,22 @@ void ClanFeed::Note(std::string_view text)
     _note.SetClass("hidden", !takesRoom);
 }
 
+std::function<void(ClanReply)> ClanFeed::Then(std::function<void(const ClanReply&)> done)
+{
+    return _sheet.WhileOpen<ClanReply>(
+        [this, done = std::move(done)](const ClanReply& reply)
+        {
+            Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
+            if (reply.Ok)
+                return done(reply);
+            if (reply.Why == "meet_open")
+                Show(Panel::Talk); // where the date stands
+            _sheet.CatchUp();      // with what nobody has told yet
+        });
+}
 std::function<void(ClanReply)> ClanFeed::Then(std::string change, std::function<void(const ClanReply&)> done)
 {
-    return _sheet.Once(std::move(change),
-                       [this, done = std::move(done)](const ClanReply& reply)
-                       {
-                           Note(reply.Ok ? std::string() : ClanText::Why(reply.Why, reply.LeftMs));
-                           if (reply.Ok)
-                               return done(reply);
-                           if (reply.Why == "meet_open")
-                               Show(Panel::Talk); // where the date stands
-                           _sheet.CatchUp();      // with what nobody has told yet
-                       });
+    return _sheet.Once(std::move(change), Then(std::move(done)));
 }
 
 void ClanFeed::FollowOwn()

@@ -47,7 +47,9 @@ public:
     bool Back();                      // to the talk; false when it is there
     void Leave(Panel panel);          // which has done its work, unless the player is elsewhere by now
     void Note(std::string_view text); // below the talk; an empty one takes it away
-    // For the answer to a change, see ClanSheet::Once: `done` runs after a good one, a refusal is noted.
+    // For the answer to something: `done` runs after a good one, a refusal is noted.
+    [[nodiscard]] std::function<void(ClanReply)> Then(std::function<void(const ClanReply&)> done);
+    // The same for a change; see ClanSheet::Once.
     [[nodiscard]] std::function<void(ClanReply)> Then(std::string change, std::function<void(const ClanReply&)> done);
 
     void FollowOwn();   // the player has spoken

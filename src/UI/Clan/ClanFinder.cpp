@@ -55,6 +55,8 @@ void ClanFinder::Open()
     _shown.reset(); // a button may still wait for an answer to the last visit
     if (std::string account = ModesParts::AccountId(); std::exchange(_account, account) != account)
         _found.reset(); // somebody else has asked to be let in there
+    if (_found && _found->Best.empty())
+        _found.reset(); // whether there is a clan now is for the backend to say
     Update();
     if (!_sheet.Clans())
         return;

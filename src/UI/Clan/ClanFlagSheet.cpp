@@ -218,6 +218,8 @@ void ClanFlagSheet::Refused(std::string_view why, const ClanFlagCheck* check, st
     }
     if (note == Note::Wait)
         _waitDays = std::max<std::int64_t>(ClanText::WaitDays(leftMs), 1);
+    if (note == Note::Role)
+        _clans->Refresh({}); // and what leaders have goes from the clan's sheet
     Say(note);
 }
 

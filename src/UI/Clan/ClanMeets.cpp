@@ -116,34 +116,38 @@ void ClanMeets::Update()
     }
 }
 
-std::function<void(ClanReply)> ClanMeets::Changed(std::string change)
+void ClanMeets::Told(const ClanReply& reply)
 {
-    return _sheet.Once(std::move(change),
-                       [this](const ClanReply& reply)
-                       {
-                           const bool isGone = reply.Why == "gone";
-                           _sheet.Feed().Note(reply.Ok ? std::string()
-                                              : isGone ? L::T("Bu randevu kapandı.")
-                                                       : ClanText::Why(reply.Why, reply.LeftMs));
-                           if (isGone)
-                               _sheet.Reload();
-                           else if (!reply.Ok)
-                               _sheet.CatchUp(); // only the answer may have been lost
-                           Update();
-                       });
+    const bool isGone = reply.Why == "gone";
+    _sheet.Feed().Note(reply.Ok ? std::string()
+                       : isGone ? L::T("Bu randevu kapandı.")
+                                : ClanText::Why(reply.Why, reply.LeftMs));
+    if (isGone)
+        _sheet.Reload();
+    else if (!reply.Ok)
+        _sheet.CatchUp(); // only the answer may have been lost
+    Update();
 }
 
 void ClanMeets::Answer(std::int32_t answer)
 {
-    if (const auto meet = Current(); meet && meet->My != answer && _sheet.Clans())
-        if (auto done = Changed("answer " + std::to_string(answer)))
-            _sheet.Clans()->MeetAnswer(meet->Id, answer, std::move(done));
+    const auto meet = Current();
+    if (!meet || !_sheet.Clans() || _wish.value_or(meet->My) == answer)
+        return;
+    _wish = answer;
+    _sheet.Clans()->MeetAnswer(meet->Id, answer,
+                               _sheet.WhileOpen<ClanReply>(
+                                   [this](const ClanReply& reply)
+                                   {
+                                       _wish.reset();
+                                       Told(reply);
+                                   }));
 }
 
 void ClanMeets::Cancel()
 {
     if (const auto meet = Current(); meet && _sheet.Clans())
-        if (auto done = Changed("cancel"))
+        if (auto done = _sheet.Once("cancel", [this](const ClanReply& reply) { Told(reply); }))
             _sheet.Clans()->MeetCancel(meet->Id, std::move(done));
 }
 

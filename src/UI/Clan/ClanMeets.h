@@ -23,6 +23,7 @@ public:
 
     ClanMeets(ClanSheet& sheet, Ui::Element& root);
 
+    void Begin() { _wish.reset(); } // a new visit
     void Update();
     [[nodiscard]] std::optional<ClanMeet> Current() const; // none when it is over
 
@@ -40,15 +41,15 @@ private:
     void Go();
     void BuildRoom();
     void Join(const ClanMeet& meet);
-    // For the answer to something about a date that may be gone by now; see ClanSheet::Once.
-    [[nodiscard]] std::function<void(Core::Clan::ClanReply)> Changed(std::string change);
+    void Told(const Core::Clan::ClanReply& reply); // about a date that may be gone by now
 
     ClanSheet& _sheet;
     Ui::Element& _root;
     Ui::Element& _card;
     std::array<Ui::Button*, 3> _answers{};
     ClanMeetForm _form;
-    std::string _closedRoom; // which the backend still takes for open
+    std::optional<std::int32_t> _wish; // the player's latest answer, while it is on its way
+    std::string _closedRoom;           // which the backend still takes for open
     bool _mustGo = false;
 };
 }

@@ -137,9 +137,11 @@ void ClanMembers::AddKick(Ui::Element& in, std::string_view classes, const std::
 {
     auto* const button = Kit::Button(in, L::T("ÇIKAR"), KitColor::Red, classes);
     button->SetName("cl-kick-" + uid);
-    ClanParts::PressTwice(
-        *button, [this, uid]
-        { _sheet.Act(uid, [&uid](Clans& clans, Clans::Replied done) { clans.Kick(uid, std::move(done)); }); });
+    ClanParts::PressTwice(*button,
+                          [this, uid] {
+                              _sheet.Act("kick " + uid, [&uid](Clans& clans, Clans::Replied done)
+                                         { clans.Kick(uid, std::move(done)); });
+                          });
 }
 
 // ---- What may be done
@@ -200,16 +202,18 @@ void ClanMembers::AddActions(Ui::Element& in, const ClanMemberRow& member)
         AddRoleButton(in, member);
         auto* const transfer = Kit::Button(in, L::T("LİDERLİĞİ DEVRET"), KitColor::Yellow, "btn--cream cl__act");
         transfer->SetName("cl-transfer");
-        ClanParts::PressTwice(
-            *transfer, [this, uid]
-            { _sheet.Act(uid, [&uid](Clans& clans, Clans::Replied done) { clans.Transfer(uid, std::move(done)); }); });
+        ClanParts::PressTwice(*transfer,
+                              [this, uid] {
+                                  _sheet.Act("lead " + uid, [&uid](Clans& clans, Clans::Replied done)
+                                             { clans.Transfer(uid, std::move(done)); });
+                              });
     }
     if (_shownSide->CanMute)
     {
         const bool isMuted = _shownSide->IsMuted;
         Kit::Button(in, L::T(isMuted ? "SESİNİ AÇ" : "SESSİZE AL"), KitColor::Yellow, "btn--cream cl__act",
                     [this, uid, isMuted] {
-                        _sheet.Act(uid, [&](Clans& clans, Clans::Replied done)
+                        _sheet.Act("mute " + uid, [&](Clans& clans, Clans::Replied done)
                                    { clans.Mute(uid, !isMuted, std::move(done)); });
                     })
             ->SetName("cl-mute");
@@ -236,7 +240,7 @@ void ClanMembers::AddRoleButton(Ui::Element& in, const ClanMemberRow& member)
                                      {
                                          if (isFull)
                                              return _sheet.Menu().Toast(ClanText::Why("deputies_full"));
-                                         _sheet.Act(uid, [&](Clans& clans, Clans::Replied done)
+                                         _sheet.Act("role " + uid, [&](Clans& clans, Clans::Replied done)
                                                     { clans.SetRole(uid, !isDeputy, std::move(done)); });
                                      });
     button->SetName("cl-role");
@@ -258,7 +262,7 @@ void ClanMembers::AddRequests(Ui::Element& in)
                         [this, uid = request.Uid, isYes]
                         {
                             if (!_requestTaps.IsSecond())
-                                _sheet.Act(uid, [&](Clans& clans, Clans::Replied done)
+                                _sheet.Act("request " + uid, [&](Clans& clans, Clans::Replied done)
                                            { clans.Approve(uid, isYes, std::move(done)); });
                         });
     }

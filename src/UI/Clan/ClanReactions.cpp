@@ -82,6 +82,12 @@ void ClanReactions::AddCounts(Ui::Element& body, const ClanFeedCard& card)
 
 // ---- The tray
 
+void ClanReactions::Begin()
+{
+    CloseTray();
+    _tapped.clear();
+}
+
 void ClanReactions::CloseTray()
 {
     _open = 0;
@@ -143,11 +149,18 @@ void ClanReactions::Answer(std::int32_t id, std::int32_t answer)
     const auto row = _rows.find(id);
     if (row == _rows.end() || !_sheet.Clans())
         return;
-    const bool isTakenBack = row->second.Card.MyReaction == answer;
-    auto done = _sheet.Feed().Then("react " + std::to_string(id) + " " + std::to_string(answer),
-                                   [this, id](const ClanReply& reply) { Answered(id, reply.Counts, reply.My); });
-    if (done)
-        _sheet.Clans()->React(id, isTakenBack ? 0 : answer, std::move(done));
+    const auto [tapped, isFirst] = _tapped.try_emplace(id, 0);
+    if (std::exchange(tapped->second, answer) == answer)
+        return; // a second tap means the first one
+    const bool isTakenBack = isFirst && row->second.Card.MyReaction == answer;
+    const auto told = _sheet.Feed().Then([this, id](const ClanReply& reply) { Answered(id, reply.Counts, reply.My); });
+    _sheet.Clans()->React(id, isTakenBack ? 0 : answer,
+                          _sheet.WhileOpen<ClanReply>(
+                              [this, id, told](const ClanReply& reply)
+                              {
+                                  _tapped.erase(id);
+                                  told(reply);
+                              }));
 }
 
 void ClanReactions::Answered(std::int32_t id, const std::vector<std::int32_t>& counts, std::int32_t mine)

@@ -18,6 +18,7 @@ class ClanReactions
 public:
     explicit ClanReactions(ClanSheet& sheet) : _sheet(sheet) {}
 
+    void Begin(); // a new visit
     void Add(Ui::Element& row, Ui::Element& body, const Core::Clan::ClanFeedCard& card);
     void Forget() { _rows.clear(); } // they are drawn anew; an open tray comes back
     void CloseTray();
@@ -39,8 +40,9 @@ private:
     void Answered(std::int32_t id, const std::vector<std::int32_t>& counts, std::int32_t mine);
 
     ClanSheet& _sheet;
-    std::map<std::int32_t, Row> _rows; // by card
-    std::int32_t _open = 0;            // the card with the tray; 0 for none
+    std::map<std::int32_t, Row> _rows;            // by card, as the next
+    std::map<std::int32_t, std::int32_t> _tapped; // the player's latest answer, while it is on its way
+    std::int32_t _open = 0;                       // the card with the tray; 0 for none
     Ref<Ui::Element> _tray;
 };
 }

@@ -249,11 +249,11 @@ ClanSheet::IClanService::Replied ClanSheet::Once(std::string change, IClanServic
         });
 }
 
-void ClanSheet::Act(const std::string& uid, const std::function<void(IClanService&, IClanService::Replied)>& call)
+void ClanSheet::Act(std::string change, const std::function<void(IClanService&, IClanService::Replied)>& call)
 {
     if (!_clans)
         return Context.Toast(ClanText::Why("network"));
-    auto done = Once("member " + uid,
+    auto done = Once(std::move(change),
                      [this](const ClanReply& reply)
                      {
                          if (reply.Ok)
@@ -282,17 +282,23 @@ void ClanSheet::Explain(const ClanReply& refusal)
 
 void ClanSheet::Leave()
 {
-    _isLeaving = true;
-    Act(Me(),
-        [this](IClanService& clans, const IClanService::Replied& done)
-        {
-            clans.Leave(
-                [this, done, arrived = WhileOpen<bool>([this](bool) { _isLeaving = false; })](const ClanReply& reply)
-                {
-                    arrived(reply.Ok);
-                    done(reply);
-                });
-        });
+    if (!_clans)
+        return Context.Toast(ClanText::Why("network"));
+    if (auto done = Once("leave", [this](const ClanReply& reply) { Left(reply); }))
+    {
+        _isLeaving = true;
+        _clans->Leave(std::move(done));
+    }
+}
+
+// When only the answer was lost, the clan itself tells that the player is out.
+void ClanSheet::Left(const ClanReply& reply)
+{
+    if (reply.Ok)
+        Update();
+    _isLeaving = false;
+    if (!reply.Ok)
+        Explain(reply);
 }
 
 void ClanSheet::StartRoom()

@@ -69,9 +69,9 @@ public:
     void ShowForm(bool isEdit);
     void ShowOffline(); // nothing is known, and nobody answered
     void StartRoom();   // of the clan
-    // Something that changes who is in the clan, or what they may do, about one member at a time. A refusal is told,
-    // and what is really so shows.
-    void Act(const std::string& uid, const std::function<void(IClanService&, IClanService::Replied)>& call);
+    // Something that changes who is in the clan, or what they may do; see Once. A refusal is told, and what is really
+    // so shows.
+    void Act(std::string change, const std::function<void(IClanService&, IClanService::Replied)>& call);
     void Leave();
 
     [[nodiscard]] bool Shows(const IClanPage& page) const { return _page == &page; }
@@ -90,6 +90,7 @@ private:
     void Draw(); // all of it
     void Update();
     void Explain(const ClanReply& refusal);
+    void Left(const ClanReply& reply);
     void Hear(Core::Clan::ClanFeedKind kind); // something has happened in the clan
     void ShowPane(std::string_view name);
     void ShowLoading();
