@@ -23,6 +23,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Services/Audio/SoundBank.h"
 #include "Services/AutoTest.h"
+#include "Services/Backend/IOpsService.h"
 #include "Services/BuildStamp.h"
 #include "Services/EdgeOutlineFeature.h"
 #include "Services/L.h"
@@ -76,6 +77,13 @@ Options Read(int count, char** arguments)
     return options;
 }
 
+// The shop that the game comes from, as the backend names it.
+std::string Shop()
+{
+    const std::string_view system = SDL_GetPlatform();
+    return system == "iOS" ? "ios" : system == "Android" ? "android" : "";
+}
+
 // On the screen too: who starts the game from the desktop reads no log.
 void Tell(const std::string& what, bool hasReader)
 {
@@ -105,6 +113,7 @@ int main(int argumentCount, char** arguments)
     try
     {
         Services::BuildStamp::OfThisBuild = BuiltAt;
+        Services::Backend::OpsPlatform::Current = Shop();
         Log::Info(std::string(Title) + " " + std::string(Services::Version::Text) + ", build " + BuiltAt);
         const Options options = Read(argumentCount, arguments);
         isUnattended = options.UnattendedSeconds.has_value();

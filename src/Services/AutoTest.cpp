@@ -20,6 +20,16 @@ std::string& GivenCommand()
     static std::string command;
     return command;
 }
+
+std::string FilePath()
+{
+    return Device::DataFile("online-autotest.txt");
+}
+}
+
+bool HasFile()
+{
+    return IsDevelopmentBuild() && Files::Exists(FilePath());
 }
 
 std::string Command()
@@ -28,7 +38,7 @@ std::string Command()
         return {};
     try
     {
-        if (const auto text = Files::TryReadText(Device::DataFile("online-autotest.txt")))
+        if (const auto text = Files::TryReadText(FilePath()))
             return Text::Trim(*text);
     }
     catch (const std::exception& error)

@@ -10,6 +10,7 @@ namespace Tornik::AutoTest
 {
 [[nodiscard]] std::string Command();  // read anew at every call; empty without one
 void SetCommand(std::string command); // the program's own; the file goes before it
+[[nodiscard]] bool HasFile();         // whatever stands in it; never in release builds
 
 // Words are whatever stands between single blanks.
 [[nodiscard]] bool HasWord(std::string_view command, std::string_view word);

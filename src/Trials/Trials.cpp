@@ -92,7 +92,7 @@ void LeaveByItself(const ResultsScreen& results)
 void InstallTrials()
 {
     TutorialTour::Listen();
-    Services::Backend::NickRegistryBase::Suppressed = !AutoTest::Command().empty();
+    Services::Backend::NickRegistryBase::Suppressed = AutoTest::HasFile() || !AutoTest::Command().empty();
     Services::TrialHook<Scene>::Take = [](Scene& scene)
     {
         static bool s_hasPlayed = false; // in this run

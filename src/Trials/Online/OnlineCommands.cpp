@@ -165,7 +165,9 @@ CommandList OnlineCommands()
                [](MenuContext& menu, const std::string&) { menu.Lobby->OpenQuickMatch(); }),
         Online("cup", "looks for a race in the weekly cup",
                [](MenuContext& menu, const std::string&) { menu.Lobby->OpenCupMatch(); }),
-        Online("series RACES [pilot again after]", "a series against bots, in a room", &PlaySeries),
+        Online("series RACES [pilot again after]",
+               "a series in a room, with bots in the seats that stay free; it begins when somebody has joined",
+               &PlaySeries),
         {.Words = "seats RUNNERS [pilot]",
          .Does = "a race offline with 2 to 8 runners",
          .Open =

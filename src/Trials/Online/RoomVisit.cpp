@@ -13,9 +13,11 @@
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/IInviteService.h"
 #include "Services/GameLog.h"
+#include "Services/Net/NetLog.h"
 #include "Services/Net/NetService.h"
 #include "Services/ServiceLocator.h"
 #include "Trials/Online/Finger.h"
+#include "UI/Lobby/InviteController.h"
 
 namespace Tornik::UI
 {
@@ -74,7 +76,7 @@ void RoomVisit::Go(Net::NetService& net)
     if (net.State() != NetState::Lobby)
         return;
     TellCode(net);
-    if (Is("ready"))
+    if (Is("ready") || _series)
         GetReady(net);
     if (net.IsHost())
         Start(net);
@@ -82,10 +84,11 @@ void RoomVisit::Go(Net::NetService& net)
 
 void RoomVisit::Answer() const
 {
-    if (Is("rejoin"))
-        Tap("rejoin-go");
-    if (Is("accept"))
-        Tap("invite-join");
+    if (Is("rejoin") && Tap("rejoin-go"))
+        Net::NetLog::Write("gelistirme: YARIŞA DÖN (autotest)");
+    const auto invite = InviteController::Inbox().Active();
+    if (Is("accept") && Tap("invite-join") && invite)
+        Net::NetLog::Write("autotest: davet kabul ediliyor " + Net::NetLog::Room(invite->RoomCode));
 }
 
 // Both sides must want it: who accepts calls accepts friends, too.
@@ -149,11 +152,8 @@ void RoomVisit::GetReady(const Net::NetService& net)
 
 void RoomVisit::Start(Net::NetService& net)
 {
-    if (_series && !net.SeriesActive())
-    {
+    if (_series && net.HostOverrideAvailable()) // somebody doesn't get ready
         net.HostStartSeries(*std::exchange(_series, {}), net.Match);
-        return;
-    }
     if (!_isHost || Is("ready") || net.Roster().size() < 2)
         return;
     if (_startAt < 0)

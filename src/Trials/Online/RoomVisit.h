@@ -20,7 +20,7 @@ namespace Tornik::UI
 class RoomVisit
 {
 public:
-    // The series is for the room's host to start.
+    // A series is for the room's host, who waits for somebody to join: no room starts for one player alone.
     RoomVisit(std::string command, std::optional<Core::Modes::TournamentPlan> series);
 
     void Go(Services::Net::NetService& net); // one step on

@@ -173,7 +173,7 @@ ClanView ClanSamples::View() const
     view.Clan->League = _words.Has("wide") ? 3 : 0;
     view.Badge = 3;
     if (!_words.Has("events"))
-        view.Tips = {13, 14};
+        view.Tips = {13};
     view.DeputyCap = 3;
     view.Place = ClanPlace{47, 2240, 46, 2360, true};
     if (_words.Has("muted"))
@@ -208,8 +208,8 @@ ClanWeekView ClanSamples::Week() const
         return week;
     week.Mine = week.Races = 14;
     week.Coins = {100, 200, 350, 500, 750};
-    week.NextGoalKind = 0;
-    week.NextTarget = 1500;
+    week.NextGoalKind = 2;
+    week.NextTarget = 150;
     return week;
 }
 
@@ -240,7 +240,7 @@ ClanMeet ClanSamples::Meet(std::int64_t atMs) const
     meet.By = UidOf(0);
     meet.Nick = Nick(0);
     meet.Counts = {4, 1, 1};
-    meet.Who = {{"u0", 1}, {"u1", 1}, {"u4", 1}, {"u5", 1}, {"u7", 2}, {"u8", 3}};
+    meet.Who = {{"u0", 1}, {"u1", 1}, {"u4", 1}, {atMs < _now ? "u6" : "u5", 1}, {"u7", 2}, {"u8", 3}};
     return meet;
 }
 

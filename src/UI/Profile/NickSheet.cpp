@@ -57,6 +57,7 @@ void NickSheet::BindKeys()
         .Subscribe(
             [this]
             {
+                NoticeKey();
                 if (_entry.Backspace())
                     Changed();
             })
@@ -65,6 +66,7 @@ void NickSheet::BindKeys()
         .Subscribe(
             [this]
             {
+                NoticeKey();
                 _entry.ToggleShift();
                 ShowState();
             })
@@ -73,6 +75,7 @@ void NickSheet::BindKeys()
         .Subscribe(
             [this]
             {
+                NoticeKey();
                 _entry.ToggleDigits();
                 ShowState();
             })
@@ -156,10 +159,15 @@ std::int32_t NickSheet::Seconds() const
     return TruncateToInt(RoundHalfEven(static_cast<float>(Clock::Frame().Real - _openedAt)));
 }
 
-void NickSheet::Press(bool wasTaken)
+void NickSheet::NoticeKey()
 {
     if (!std::exchange(_hasTyped, true) && _mode != Mode::Rename)
         Analytics::Log("name_key", {{"why", Why()}, {"s", Seconds()}});
+}
+
+void NickSheet::Press(bool wasTaken)
+{
+    NoticeKey();
     if (wasTaken)
         Changed();
     else
@@ -182,6 +190,7 @@ bool NickSheet::CanAsk() const
 void NickSheet::Changed()
 {
     SetText("nick-text", _entry.Text());
+    SetHidden("nick-ghost", !_entry.Text().empty());
     const std::string key = NickRules::Key(_entry.Text());
     if (key != _checkedKey) // a blank at the end changes nothing
     {

@@ -38,6 +38,7 @@ private:
 
     void BindKeys();
     void Present(Mode mode, std::function<void()> then = {}, std::function<void()> cancel = {});
+    void NoticeKey();          // the first one of a showing is news
     void Press(bool wasTaken); // by the entry
     void Changed();
     [[nodiscard]] static Task<NickCheck> AnswerTo(Task<NickCheck> question);
