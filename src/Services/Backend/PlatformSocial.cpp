@@ -130,6 +130,7 @@ Task<> PlatformSocial::TryConnect()
         co_return;
     }
     _failures = 0;
+    _profileAt = 0; // what nobody heard is said at once
     feed->SocketChanged(true);
     co_await SendStatus(friends->CurrentPresence());
     (void)co_await friends->RefreshAsync();
