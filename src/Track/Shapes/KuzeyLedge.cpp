@@ -145,7 +145,7 @@ private:
     float _underside;
 };
 
-// A long wall that rises from the ground to the ledge and runs back into a slope of snow.
+// A wall that rises from the ground to the ledge, with snow on it and behind it.
 using GroundAt = std::function<float(float x)>;
 class Wall
 {
@@ -200,9 +200,9 @@ private:
         const float lipZ = c.Face[Rows].Z + 1.1f + 0.5f * Noise(0.7f * x, _seed);
         const float slope = crest + shoulder * (1.4f + 0.8f * Noise(0.3f * x + _seed, 2));
         c.Snow = {{{x, crest + 0.3f * shoulder, lipZ},
-                   {x, slope, lipZ + 3.5f},
-                   {x, slope + shoulder * (1.6f + 1.2f * Noise(0.2f * x + _seed, 7)), lipZ + 12},
-                   {x, ground - 0.5f, lipZ + 22}}};
+                   {x, slope, lipZ + 1.6f},
+                   {x, slope - shoulder * (0.4f + 1.2f * Noise(0.2f * x + _seed, 7)), lipZ + 3.4f},
+                   {x, ground - 0.5f, lipZ + 7}}}; // no deeper, or one sees a large bare side in passing
         c.Bank = {
             {{x, ground - 0.3f, 2.2f}, {x, ground + shoulder * (0.6f + 0.5f * Noise(1.1f * x + _seed, 8)), 3.05f}}};
         for (std::size_t row = 0; row < Rows; ++row)

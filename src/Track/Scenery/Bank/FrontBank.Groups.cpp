@@ -24,6 +24,7 @@ bool FrontBank::IsBesideGroup(float x) const
                                { return std::abs(std::abs(x - middle) - GroupReach - Reach / 2) < Reach / 2; });
 }
 
+// Cushions and crowns would hang on a slope.
 FrontBank::Groups FrontBank::GroupsOfLook() const
 {
     static constexpr std::array<Group, 4> Lava = {
@@ -34,11 +35,11 @@ FrontBank::Groups FrontBank::GroupsOfLook() const
     if (_look.SnowSeat)
         return SnowGroups();
     if (IsCoast())
-        return {Scrub, Scrub};
+        return {Scrub, Flowers};
     if (_look.AlpsRoutes)
         return MeadowGroups();
     if (_look.IzlandaR2Views)
-        return {Lava, Flowers, &FrontBank::AddRipples}; // cushions would hang on a slope
+        return {Lava, Flowers, &FrontBank::AddRipples};
     return {};
 }
 

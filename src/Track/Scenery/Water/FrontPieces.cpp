@@ -289,8 +289,9 @@ void AddPier(MeshLists& to, Extent along, float shore, float free, Levels y)
         TrackMesh::AddBox(to, Around(x, 0.25f), {rung, rung + 0.03f}, ladder, Iron);
 }
 
-void AddQuayArm(MeshLists& to, float x, Levels y, Color32 stone)
+void AddQuayArm(MeshLists& to, float x, float lean, Levels y, Color32 stone)
 {
+    const std::size_t first = to.Positions.size();
     constexpr float Half = 0.55f, Coping = 0.2f, Wet = 0.7f, Block = 1.9f, Course = 0.55f;
     const Color32 wet = Mix(stone, {52, 58, 62, 255}, 0.5f);
     const Extent out{NearCamera, NearCourse};
@@ -306,6 +307,8 @@ void AddQuayArm(MeshLists& to, float x, Levels y, Color32 stone)
                                   chance < 0.15f ? Darken(stone, 0.1f) : Lighten(stone, 0.07f));
     TrackMesh::AddBox(to, Around(x, Half + 0.12f), {y.Top - Coping, y.Top}, out, Lighten(stone, 0.12f),
                       Lighten(stone, 0.3f));
+    for (std::size_t i = first; i < to.Positions.size(); ++i)
+        to.Positions[i].X += lean * (NearCourse - to.Positions[i].Z) / (NearCourse - NearCamera);
 }
 
 void AddSnowHeap(MeshLists& to, float x, float y, Color32 snow, Color32 shade)

@@ -25,8 +25,9 @@ void AddStoneSteps(MeshLists& to, const BiomeProfile& look, float x, Levels y, b
 void AddJetty(MeshLists& to, float x, Levels y); // on a mole
 // Planks on piles from a shore to where boats lie, with posts for them, bollards and a ladder.
 void AddPier(MeshLists& to, Extent along, float shore, float free, Levels y);
-// The end of a higher quay, which juts out towards the viewer and holds the water before it.
-void AddQuayArm(MeshLists& to, float x, Levels y, Color32 stone);
+// The end of a higher quay, which juts out towards the viewer, leaning by so many metres, and holds the water before
+// it.
+void AddQuayArm(MeshLists& to, float x, float lean, Levels y, Color32 stone);
 void AddSnowHeap(MeshLists& to, float x, float y, Color32 snow, Color32 shade);
 void AddQuay(MeshLists& to, float x, float y, bool isStart, Color32 side, Color32 top);
 }

@@ -237,6 +237,11 @@ float FrontWater::LevelAt(float x) const
 bool FrontWater::IsLevel(float from, float to) const
 {
     constexpr float Step = 0.05f;
+    if (_quays)
+    {
+        from -= QuayLean;
+        to += QuayLean;
+    }
     const float level = LevelAt(from);
     for (float x = from; x < to; x += std::min(_window / 2, 5.0f))
         if (std::abs(LevelAt(x) - level) > Step)
@@ -320,8 +325,7 @@ void FrontWater::AddStep(float x, float top, float bottom)
     else if (look.Waters->FjordSpits || look.AlpsRoutes)
         FrontPieces::AddRocks(_pieces, x, {top, bottom}, look.Waters->FjordSpits);
     else if (_quays)
-        FrontPieces::AddQuayArm(_pieces, x, {top + 0.1f, bottom},
-                                Mix(ToColor32(look.Course->SkirtA), ToColor32(look.Course->SkirtB), 0.32f));
+        AddQuayStep(x, top, bottom);
     else if (look.Waters->WoodPiers)
     {
         if (!nearQuay())
@@ -342,6 +346,35 @@ void FrontWater::AddStep(float x, float top, float bottom)
     }
 }
 
+// The higher quay turns towards the viewer and holds its water. It leans back over that water, out of the camera's way,
+// and the lower one lies before it.
+void FrontWater::AddQuayStep(float x, float top, float bottom)
+{
+    const float lean = LevelAt(x - 0.1f) > LevelAt(x + 0.1f) ? -QuayLean : QuayLean, low = bottom + 0.4f;
+    const auto [from, to] = Between(x, x + lean);
+    AddQuad(_water, {{from, low, NearZ}, {to, low, NearZ}, {to, low, FarZ}, {from, low, FarZ}},
+            {_sheet.Near, _sheet.Near, _sheet.Far, _sheet.Far});
+    const Color32 stone = Mix(ToColor32(_s.Look.Course->SkirtA), ToColor32(_s.Look.Course->SkirtB), 0.32f);
+    FrontPieces::AddQuayArm(_pieces, x, lean, {top + 0.1f, bottom}, stone);
+}
+
+float FrontWater::OuterZ(float x, float inside) const
+{
+    if (!_quays)
+        return FarZ;
+    const auto& reaches = _quays->Reaches();
+    const std::size_t here = _quays->At(inside);
+    float out = FarZ;
+    const auto end = [&](std::size_t beside, float distance)
+    {
+        if (beside < reaches.size() && reaches[beside].Ground < reaches[here].Ground && distance < QuayLean)
+            out = std::max(out, Lerp(NearZ, FarZ, Clamp01(distance / QuayLean)));
+    };
+    end(here - 1, x - reaches[here].Along.From); // before the first one there is none, too
+    end(here + 1, reaches[here].Along.To - x);
+    return out;
+}
+
 void FrontWater::AddSurface(float from, float to, float level)
 {
     if (_sheet.IsIce)
@@ -349,8 +382,15 @@ void FrontWater::AddSurface(float from, float to, float level)
         AddIce(from, to, level);
         return;
     }
-    const auto strip = [&](float z0, float z1, Color32 a, Color32 b) {
-        AddQuad(_water, {{from, level, z0}, {to, level, z0}, {to, level, z1}, {from, level, z1}}, {a, a, b, b});
+    const float out0 = OuterZ(from, (from + to) / 2), out1 = OuterZ(to, (from + to) / 2);
+    const auto strip = [&](float z0, float z1, Color32 a, Color32 b)
+    {
+        AddQuad(_water,
+                {{from, level, std::max(z0, out0)},
+                 {to, level, std::max(z0, out1)},
+                 {to, level, std::max(z1, out1)},
+                 {from, level, std::max(z1, out0)}},
+                {a, a, b, b});
     };
     strip(ShallowZ, FarZ, _sheet.Near, _sheet.Far);
     if (_s.OnBridge((from + to) / 2)) // no shore; it meets the sea where the deck hides it

@@ -13,6 +13,7 @@ namespace Tornik::Track
 class FrontWater
 {
 public:
+    static constexpr float QuayLean = 6; // metres along the course, from there to the viewer
     static constexpr float NearZ = -3.15f, ShallowZ = -4.35f, FarZ = -10.6f, BelowBridgeZ = 3;
 
     struct Sheet
@@ -64,6 +65,9 @@ private:
     void MeasureIce();
 
     void AddStep(float x, float top, float bottom);
+    void AddQuayStep(float x, float top, float bottom);
+    [[nodiscard]] float OuterZ(float x,
+                               float inside) const; // where the water of the place inside ends towards the viewer
     void AddSurface(float from, float to, float level);
     void AddIce(float from, float to, float level);
     [[nodiscard]] Color32 IceTone(Vec3 at, float level) const;
