@@ -24,7 +24,7 @@ AbilityLocks::AbilityLocks(const RaceController& race, Ui::Element& root) : _rac
         return;
     for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(race.Race()->Entrants().size()); ++entrant)
     {
-        Ui::Element* const ring = _rings.emplace_back(Box(*layer, "hud-ring hud-lock hidden"));
+        Ui::Element* const ring = _rings.emplace_back(Box(*layer, "hud-ring hud-lock fit-ok hidden"));
         if (entrant != race.PlayerIndex())
             continue;
         ring->AddClass("hud-lock--me");

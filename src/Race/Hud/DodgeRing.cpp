@@ -55,6 +55,7 @@ DodgeRing::DodgeRing(const RaceController& race, Ui::Element& root) : _race(race
         _rings.push_back(UI::Kit::Box(*layer, "hud-ring hud-dodge fit-ok hidden"));
     _own = _rings[static_cast<std::size_t>(race.PlayerIndex())];
     _own->AddClass("hud-dodge--me");
+    UI::Kit::Box(*_own, "hud-dodge__edge fit-ok");
     UI::Kit::Box(*UI::Kit::Box(*_own, "hud-dodge__badge fit-ok"), "hud-dodge__down");
     _duck = root.Find("btn-slide");
     _threat = UI::Kit::Text(*UI::Kit::Box(*layer, "hud-anchor"), {}, "hud-anchored hud-dodge__threat hidden", true);

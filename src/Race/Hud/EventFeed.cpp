@@ -121,7 +121,8 @@ void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant, bool isVictim
     face->SetClass("hud-feed__face--bot", _race.IsBot(entrant));
     Ui::Label* const name = Text(line, _race.ShortNameFor(entrant), "hud-feed__name", true);
     if (entrant == _race.PlayerIndex())
-        name->AddClass(isVictim ? "hud-feed__name--me hud-feed__name--bad" : "hud-feed__name--me hud-feed__name--good");
+        name->AddClass(isVictim ? "hud-feed__name--me hud-feed__name--bad fit-bleed"
+                                : "hud-feed__name--me hud-feed__name--good fit-bleed");
 }
 
 void EventFeed::AddHazard(Ui::Element& line, const Event& event)

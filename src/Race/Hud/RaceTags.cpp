@@ -32,7 +32,9 @@ void RaceTags::Tag::ShowFor(double seconds)
     Until = std::max(Until, Clock::Frame().Game + seconds);
 }
 
-RaceTags::RaceTags(const RaceController& race, Ui::Element& root, const RivalMarks& marks) : _race(race), _marks(marks)
+RaceTags::RaceTags(const RaceController& race, Ui::Element& root, const RivalMarks& marks)
+    : _race(race), _marks(marks),
+      _feed(root.Find("feed")), _readouts{root.FindClass("hud-rankblock"), root.Find("gap"), root.Find("landing")}
 {
     Ui::Element* const layer = root.Find("race-tags");
     if (!layer || !_race.Race())
@@ -61,6 +63,9 @@ void RaceTags::Update()
     const Ui::Panel& panel = Ui::Panel::Current();
     if (!camera)
         return;
+    constexpr float Edge = 24; // panel units, with the outline
+    const Ui::Edges insets = UI::SafeAreaPadding::Insets(&panel);
+    _room = {insets.Left + Edge, 0, panel.Size().X - insets.Left - insets.Right - 2 * Edge, panel.Size().Y};
     FindPlayer(*camera);
     for (std::size_t i = 0; i < _tags.size(); ++i)
     {
@@ -109,10 +114,11 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
     Rect place = {point.X - size.Width / 2, point.Y - _marks.MarkLift(index) - size.Height, size.Width, size.Height};
     if (_player.Overlaps(place)) // never over the one face that matters
         place.Y = _player.Y - size.Height;
+    place.X = std::clamp(place.X, _room.X, std::max(_room.X, _room.Right() - size.Width)); // whole
     place.Y -= _marks.RiseOver(place);
     const float lift = point.Y - place.Y - size.Height;
     const bool isOn = isWanted && point.Y - lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index) &&
-                      !_marks.CoversAdvice(place);
+                      !_marks.CoversAdvice(place) && !IsTaken(place);
     if (std::exchange(tag.IsOn, isOn) != isOn)
     {
         tag.Label->SetClass("hud-rtag--hidden", !isOn);
@@ -126,6 +132,13 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
     const float step = TagLiftSpeed * Clock::Frame().RealDelta;
     tag.Lift += std::clamp(lift - tag.Lift, -step, step);
     tag.Label->Set(&Ui::Style::Translate, {place.X, point.Y - tag.Lift - size.Height});
+}
+
+bool RaceTags::IsTaken(const Rect& place) const
+{
+    return std::ranges::any_of(_readouts, [&](const Ui::Element* text) { return RivalMarks::Covers(place, text); }) ||
+           (_feed && std::ranges::any_of(_feed->Children(),
+                                         [&](const auto& row) { return RivalMarks::Covers(place, row.get()); }));
 }
 
 bool RaceTags::CoversShownTag(const Rect& place, std::size_t upTo) const

@@ -37,11 +37,15 @@ private:
     void WatchRunner(Tag& tag, const Core::RunnerState& state, bool isOnScreen) const;
     void FindPlayer(const Camera& camera);
     void PlaceTag(std::size_t index, Vec2 point, bool isWanted);
+    [[nodiscard]] bool IsTaken(const Rect& place) const; // by what is written on the glass
     [[nodiscard]] bool CoversShownTag(const Rect& place, std::size_t upTo) const;
     void DropOverlappingFades();
 
     const RaceController& _race;
     const RivalMarks& _marks;
+    const Ui::Element* _feed;
+    std::vector<const Ui::Element*> _readouts;
+    Rect _room;             // for names, panel units
     Rect _player;           // on the screen, panel units
     std::vector<Tag> _tags; // by entrant
 };

@@ -31,7 +31,7 @@ Ui::Element* AddCoin(Ui::Element& plate, std::string_view kind, ItemKind picture
 }
 
 RivalMarks::RivalMarks(const RaceController& race, Ui::Element& root)
-    : _race(race), _escape(root.Find("escape")), _coach(root.Find("coach"))
+    : _race(race), _escape(root.Find("escape")), _coach(root.Find("coach")), _names(root.All("hud-strip__name"))
 {
     Ui::Element* const layer = root.Find("race-tags");
     if (!layer || !_race.Race())
@@ -113,16 +113,20 @@ bool RivalMarks::PlacePin(Pin& pin, const Camera& camera, Vec3 point) const
     return !CoversAdvice(pin.Place);
 }
 
+bool RivalMarks::Covers(const Rect& place, const Ui::Element* text)
+{
+    constexpr float Pad = 6;     // panel units
+    constexpr float Seen = 0.3f; // of its opacity
+    if (!text || !text->IsShown() || text->Resolved().Opacity < Seen)
+        return false;
+    const Rect line = text->WorldRect();
+    return Rect{line.X - Pad, line.Y - Pad, line.Width + 2 * Pad, line.Height + 2 * Pad}.Overlaps(place);
+}
+
 bool RivalMarks::CoversAdvice(const Rect& place) const
 {
-    constexpr float Pad = 6;
-    const auto isOver = [&place](const Ui::Element* text)
-    {
-        const Rect line = text ? text->WorldRect() : Rect();
-        return Rect{line.X - Pad, line.Y - Pad, line.Width + 2 * Pad, line.Height + 2 * Pad}.Overlaps(place);
-    };
-    return (_escape && _escape->HasClass("hud-escape--visible") && isOver(_escape)) ||
-           (_coach && !_coach->HasClass("hidden") && isOver(_coach->FindClass("hud-coach__word")));
+    return Covers(place, _escape) || (_coach && Covers(place, _coach->FindClass("hud-coach__word"))) ||
+           std::ranges::any_of(_names, [&place](const Ui::Element* name) { return Covers(place, name); });
 }
 
 float RivalMarks::MarkLift(std::size_t entrant) const

@@ -23,8 +23,9 @@ public:
     [[nodiscard]] float MarkLift(std::size_t entrant) const;
     // How much higher something has to stand so that it covers no pin.
     [[nodiscard]] float RiseOver(Rect place) const;
-    // Whether it would stand before the line that says how to get away.
+    // Whether it would stand before the line that says how to get away, or a name on the way to the finish.
     [[nodiscard]] bool CoversAdvice(const Rect& place) const;
+    [[nodiscard]] static bool Covers(const Rect& place, const Ui::Element* text); // that may be none, or not shown
 
 private:
     struct Pin
@@ -45,6 +46,7 @@ private:
     const RaceController& _race;
     const Ui::Element* _escape; // what to do next time
     const Ui::Element* _coach;  // what to do now
-    std::vector<Pin> _pins;     // by entrant
+    std::vector<Ui::Element*> _names;
+    std::vector<Pin> _pins; // by entrant
 };
 }

@@ -28,6 +28,7 @@ using UI::Kit::Box;
 namespace
 {
 constexpr double FlightSeconds = 0.4;
+constexpr double ShrinkSeconds = 0.2; // of a button to its size, as in the style sheet
 
 template <typename T>
 T* AddGlyph(Ui::Element& in, std::string_view classes, auto... arguments)
@@ -75,8 +76,8 @@ SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds hold
     if (Ui::Element* const layer = root.Find("flights"))
     {
         if (holds == Holds::Power) // an attack leaves for somebody else
-            _moved.Icon = Box(*layer, "hud-flight hidden");
-        _pushedOut.Icon = Box(*layer, "hud-flight hidden");
+            _moved.Icon = Box(*layer, "hud-flight fit-cover hidden");
+        _pushedOut.Icon = Box(*layer, "hud-flight fit-cover hidden");
         _pushedOut.Face = addFace(*_pushedOut.Icon);
     }
     _shown = ItemKind::Saw; // so that the empty button gets its face
@@ -107,9 +108,10 @@ void SlotButton::Update(const Core::RunnerState& state)
     Advance(_pushedOut);
 
     const FrameTime& now = Clock::Frame();
+    _button->SetClass("control--awaiting", _moved.Since >= 0 || _pushedOut.Since >= 0);
     _halo->SetClass("control__halo--on", std::exchange(_isHaloDue, false)); // and fades from the next frame on
     _button->SetClass("control--popped", now.Real < _popUntil);
-    _button->SetClass("fit-ok", now.Real < _popUntil); // over its name for a moment
+    _button->SetClass("fit-ok", now.Real < _popUntil + ShrinkSeconds); // over its name for a moment
     _button->SetClass("control--nudged", now.Real < _nudgeUntil);
     _gain->SetClass("control__gain--visible", IsCallingOut());
 }
