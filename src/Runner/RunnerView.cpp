@@ -77,10 +77,13 @@ const Core::RunnerState& RunnerView::State() const
 Vec3 RunnerView::Position(const Core::RunnerState& state) const
 {
     constexpr float Drowned = 4; // metres below where the race keeps who fell in: no hat shows above the water
-    const float lift = state.RespawnRemaining > 0 ? -Drowned
-                       : _sim                     ? VaultPose::Lift(_sim->Track().Profile(), state)
-                                                  : 0;
-    return {state.X, state.Y + HalfHeightWorld() + lift + _floorAbove, _laneZ};
+    const float up = HalfHeightWorld() + _floorAbove;
+    if (state.RespawnRemaining > 0 && _sim)
+    {
+        const float x = std::min(state.X, state.RespawnX); // a swap takes nobody out of the pit
+        return {x, _sim->Track().HeightAt(x) - _sim->Params().FallSinkDepth - Drowned + up, _laneZ};
+    }
+    return {state.X, state.Y + (_sim ? VaultPose::Lift(_sim->Track().Profile(), state) : 0) + up, _laneZ};
 }
 
 // A slime lies on the slope; who has legs leans into it a little.

@@ -200,21 +200,35 @@ TEST(RaceScene, KeepsTheViewAtTheEdgeOfAPit)
     while (course.HasGround(edge))
         ++edge;
     auto& runner = const_cast<Core::RunnerSim&>(*race.PlayerSim());
-    runner.Warp(edge - 8, -1);
-    stage.Frames(60);
-    const float before = Camera::Main()->Owner().Position().Y;
-    runner.Warp(edge - 4, -1);
-    float lowest = before;
-    for (int frame = 0; frame < 200 && (runner.State().FallCount == 0 || runner.State().RespawnRemaining > 0); ++frame)
+    Core::RunnerState& state = runner.State();
+    for (const bool swaps : {false, true}) // with somebody ahead: it stays there all the same
     {
-        stage.Frames(1);
-        lowest = std::min(lowest, Camera::Main()->Owner().Position().Y);
-        const bool isInWater = runner.State().RespawnRemaining > 0.05f && runner.State().RespawnRemaining < 0.85f;
-        const float water = course.HeightAt(runner.State().X) - Track::PitWater::Depth;
-        EXPECT_TRUE(!isInWater || race.PlayerView()->HeadTopY() < water) << race.PlayerView()->HeadTopY() - water;
+        runner.Warp(edge - 8, -1);
+        stage.Frames(60);
+        const Vec3 before = Camera::Main()->Owner().Position();
+        runner.Warp(edge - 4, -1);
+        const int falls = state.FallCount;
+        float lowest = before.Y, furthest = before.X;
+        for (int frame = 0; frame < 200 && (state.FallCount == falls || state.RespawnRemaining > 0); ++frame)
+        {
+            stage.Frames(1);
+            if (swaps && state.FallCount > falls && !state.Grounded)
+            {
+                state.X += 25;
+                state.Y = course.HeightAt(state.X);
+                state.Grounded = true;
+            }
+            const Vec3 view = Camera::Main()->Owner().Position();
+            lowest = std::min(lowest, view.Y);
+            furthest = std::max(furthest, view.X);
+            const bool isInWater = state.RespawnRemaining > 0.05f && state.RespawnRemaining < 0.85f;
+            const float water = course.HeightAt(race.PlayerView()->Owner().Position().X) - Track::PitWater::Depth;
+            EXPECT_TRUE(!isInWater || race.PlayerView()->HeadTopY() < water) << race.PlayerView()->HeadTopY() - water;
+        }
+        EXPECT_EQ(state.FallCount, falls + 1);
+        EXPECT_GT(lowest, before.Y - 0.6f);
+        EXPECT_LT(furthest, state.X + 8);
     }
-    EXPECT_EQ(runner.State().FallCount, 1);
-    EXPECT_GT(lowest, before - 0.6f);
 }
 
 // So does a bridge that has fallen, until one is over the road below it.

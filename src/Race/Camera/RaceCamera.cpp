@@ -95,11 +95,14 @@ void RaceCamera::LateFrame()
     const float preview = SmoothStep(_race.Race()->PreviewProgress());
     const float offset = Lerp(Tuning.PreviewHeight, Tuning.HeightOffset, preview);
     const Vec3 body = view->Owner().Position() + view->CameraShift();
-    const float ground = state.Grounded ? state.Y : _race.PlayerSim()->Track().HeightAt(state.X);
+    // Who fell is where it comes back, whomever it has swapped with.
+    const bool isDown = state.RespawnRemaining > 0;
+    const float x = isDown ? body.X : state.X;
+    const float ground = state.Grounded && !isDown ? state.Y : _race.PlayerSim()->Track().HeightAt(x);
     const float lookAhead = state.Finished ? 0 : Lerp(Tuning.LookAheadMin, Tuning.LookAheadMax, speed);
     float distance = Lerp(Tuning.PreviewDistance, Tuning.Distance, preview);
     const float feet = std::max(ground, body.Y - 3);
-    const float aim = state.Finished ? 0 : (RiseAhead(state) - AimLower(state.X, feet)) * preview;
+    const float aim = state.Finished ? 0 : (RiseAhead(state) - AimLower(x, feet)) * preview;
     const float height = offset + feet + aim;
     // Who jumps high where the way goes down is further from it than the picture is high.
     _back.Follow(std::clamp(2 * (Floor(*view, distance) - height), 0.0f, Tuning.BackMost), Tuning.FovSmooth, dt);
