@@ -72,7 +72,7 @@ SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds hold
         _scopeAll = AddGlyph<UI::ScopeGlyph>(*_scope, "control__people", 3);
     }
     _name = UI::Kit::Text(*_wrap, {}, "control__label");
-    _gain = UI::Kit::Text(*_wrap, {}, "control__gain");
+    _gain = UI::Kit::Text(*_wrap, {}, holds == Holds::Power ? "control__gain" : "control__gain control__gain--high");
     if (Ui::Element* const layer = root.Find("flights"))
     {
         if (holds == Holds::Power) // an attack leaves for somebody else
