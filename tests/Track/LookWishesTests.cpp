@@ -256,15 +256,16 @@ TEST_F(LookWishesTest, ValleyWallHasItsOwnWayOutAndEnd)
     Look.Ground->ValleyWallTo = 1;
     Look.Ground->ValleyWallExit = Template::Find("alps/FarHill_A");
     Look.Ground->ValleyWallExitFrom = 0.6f;
-    Look.Ground->ValleyWallEnd = Template::Find("alps/FarTrog_A");
+    Look.Ground->ValleyWallEnd = Template::Find("north/RovLadin_B"); // so narrow that it takes several
     const auto land = Land(Look, {SegmentSpec::Flat(900)});
     BackWalls::BuildBackWalls(*land);
-    const auto first = Named(*land, "FarPeak_A"), out = Named(*land, "FarHill_A"), end = Named(*land, "FarTrog_A");
-    ASSERT_FALSE(first.empty() || out.empty());
-    ASSERT_EQ(end.size(), 1u);
+    const auto first = Named(*land, "FarPeak_A"), out = Named(*land, "FarHill_A"), end = Named(*land, "RovLadin_B");
+    ASSERT_FALSE(first.empty() || out.empty() || end.empty());
     EXPECT_LT(Scenery::WorldBounds(*first.back()).Min.X, 0.6f * land->LevelLength);
     EXPECT_GE(Scenery::WorldBounds(*out.front()).Min.X, 0.6f * land->LevelLength - 1);
-    EXPECT_GT(Scenery::WorldBounds(*end[0]).Max.X, 0.9f * land->LevelLength);
+    ExpectRow(end, 0);
+    EXPECT_GT(Scenery::WorldBounds(*end[0]).Min.X, Scenery::WorldBounds(*out.back()).Min.X);
+    EXPECT_GT(Scenery::WorldBounds(*end.back()).Max.X, land->LevelLength);
 }
 
 // Ice before the course looks like ice, and a lake with banks has its second stretch and leaves a gallery dry.

@@ -459,7 +459,8 @@ std::map<std::string, float> Attributes::AllNumbers() const
 {
     std::map<std::string, float> all;
     for (const auto& attribute : _node->attributes())
-        all[attribute.name()] = Number(attribute.name());
+        if (const auto numbers = Numbers(attribute.value()); !numbers.empty())
+            all[attribute.name()] = numbers.front();
     return all;
 }
 

@@ -267,7 +267,7 @@ ValleyPiece PlaceValleyPiece(Scenery& s, const Template& what, float x, int numb
     return {&wall, taken * Advance};
 }
 
-// Behind the way out it may be another one, and its last piece one of its own.
+// Behind the way out it may be another one, and its end one of its own: as many pieces as close it.
 void BuildValleyWall(Scenery& s)
 {
     const BiomeProfile& look = s.Look;
@@ -287,7 +287,7 @@ void BuildValleyWall(Scenery& s)
         if (look.Ground->ValleyWallEnd && x + piece.Advance >= end)
         {
             piece.Shown->Destroy();
-            PlaceValleyPiece(s, *look.Ground->ValleyWallEnd, x, i);
+            piece = PlaceValleyPiece(s, *look.Ground->ValleyWallEnd, x, i);
         }
         x += piece.Advance;
     }
