@@ -24,8 +24,10 @@ build()
 {
     local preset=$1
     shift
-    if [ ! -f "build/$preset/build.ninja" ]; then
-        cmake --preset "$preset" >"/tmp/tornik-configure.$$" || { cat "/tmp/tornik-configure.$$"; exit 1; }
+    # CMake notes where the checkout lies, and it may have been moved.
+    local cache=build/$preset/CMakeCache.txt
+    if [ ! -f "build/$preset/build.ninja" ] || [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ]; then
+        cmake --fresh --preset "$preset" >"/tmp/tornik-configure.$$" || { cat "/tmp/tornik-configure.$$"; exit 1; }
         rm -f "/tmp/tornik-configure.$$"
     fi
     local targets=()

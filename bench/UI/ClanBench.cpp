@@ -9,6 +9,7 @@
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Ui/Panel.h"
 #include "Services/ServiceLocator.h"
+#include "TheStage.h"
 #include "Trials/Commands.h"
 #include "Trials/Previews/ClanPreviewService.h"
 #include "UI/Clan/ClanFeed.h"
@@ -60,15 +61,9 @@ struct Clans
     ClanSheet* Sheet = nullptr;
 };
 
-Clans& TheClans()
-{
-    static auto& clans = *new Clans; // services end with the program
-    return clans;
-}
-
 void Open(benchmark::State& state, Tab tab)
 {
-    Clans& clans = TheClans();
+    Clans& clans = TheStage<Clans>();
     for (auto _ : state)
     {
         clans.Sheet->Open(tab);
@@ -82,7 +77,7 @@ void Open(benchmark::State& state, Tab tab)
 // All fifty lines are other ones.
 void Hear(benchmark::State& state)
 {
-    Clans& clans = TheClans();
+    Clans& clans = TheStage<Clans>();
     clans.Sheet->Open(Tab::Mine);
     for (auto _ : state)
     {
@@ -96,7 +91,7 @@ void Hear(benchmark::State& state)
 
 void Scroll(benchmark::State& state, Tab tab, std::string_view name)
 {
-    Clans& clans = TheClans();
+    Clans& clans = TheStage<Clans>();
     clans.Sheet->Open(tab);
     for (int i = 0; i < 30; ++i)
         clans.TheApplication.RunFrame();

@@ -10,6 +10,7 @@
 #include "Engine/Ui/Panel.h"
 #include "Kit/Texts/TrackInfo.h"
 #include "Services/SaveService.h"
+#include "TheStage.h"
 #include "Track/Story/StoryCatalog.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Story/StoryMapScreen.h"
@@ -63,6 +64,7 @@ private:
 
 void Still(benchmark::State& state)
 {
+    FreeStage();
     MapScreen map;
     for (auto _ : state)
     {
@@ -79,6 +81,7 @@ void Dragged(benchmark::State& state)
 {
     constexpr float From = 1100, Way = 800, Y = 950;
     constexpr int Moves = 20, Pulls = 3;
+    FreeStage();
     MapScreen map;
     int count = 0;
     for (auto _ : state)

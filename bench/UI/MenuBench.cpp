@@ -14,6 +14,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
+#include "TheStage.h"
 #include "Trials/Commands.h"
 #include "UI/GameScenes.h"
 #include "UI/Lobby/LobbyScreen.h"
@@ -46,22 +47,16 @@ struct Home
     Ui::Panel Screen;
 };
 
-Home& TheHome()
-{
-    static auto& home = *new Home; // scenes and services end with the program
-    return home;
-}
-
 void IdleFrame(benchmark::State& state)
 {
     for (auto _ : state)
-        TheHome().TheApplication.RunFrame();
+        TheStage<Home>().TheApplication.RunFrame();
 }
 
 // With three players in a room of friends, a refresh each second included.
 void LobbyFrame(benchmark::State& state)
 {
-    Application& application = TheHome().TheApplication;
+    Application& application = TheStage<Home>().TheApplication;
     MenuContext& context = Scenes::Current().GetAll<MainMenuScreen>().front()->Context();
     Commands::Open(context, "lobby friends");
     for (int i = 0; i < 120; ++i)
@@ -77,7 +72,7 @@ void LobbyFrame(benchmark::State& state)
 // once stays, so each visit sees other things.
 void ShopWall(benchmark::State& state)
 {
-    Application& application = TheHome().TheApplication;
+    Application& application = TheStage<Home>().TheApplication;
     auto& shop = *Scenes::Current().GetAll<MainMenuScreen>().front()->Context().Nav.Get<ShopSheet>();
     const auto longestOf = [&application](int frames)
     {
@@ -105,7 +100,7 @@ void ShopWall(benchmark::State& state)
 
 void ShopTryOn(benchmark::State& state)
 {
-    Home& home = TheHome();
+    Home& home = TheStage<Home>();
     auto& context = Scenes::Current().GetAll<MainMenuScreen>().front()->Context();
     context.Nav.Get<ShopSheet>()->OpenSlot(Core::Meta::CosmeticSlot::Hat, Core::Element::Water);
     for (int i = 0; i < 90; ++i)
@@ -128,7 +123,7 @@ void ShopTryOn(benchmark::State& state)
 
 void ComeBack(benchmark::State& state)
 {
-    Home& home = TheHome();
+    Home& home = TheStage<Home>();
     for (auto _ : state)
     {
         Scenes::Load("MainMenu");

@@ -5,16 +5,19 @@
 #include <future>
 #include <limits>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "App/Trials.h"
+#include "Base/Build.h"
 #include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Base/Text.h"
 #include "BuiltAt.h"
 #include "Engine/Application.h"
+#include "Engine/Assets.h"
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Device/RunRecord.h"
@@ -35,6 +38,7 @@ using namespace Tornik;
 namespace
 {
 constexpr const char* Title = "Moxtide";
+constexpr const char* Icon = "ui/faces/water.png";
 
 struct Options
 {
@@ -48,21 +52,29 @@ struct Options
 
 std::string Help()
 {
-    return "options: --unattended SECONDS, --capture FILE.png, --record FILE.wav, --data DIR, --scene NAME, "
-           "--autotest WORDS, --width PIXELS, --height PIXELS\n" +
-           TrialHelp();
+    return std::string("options: --unattended SECONDS, --capture FILE.png, --record FILE.wav, --data DIR, "
+                       "--scene NAME, --width PIXELS, --height PIXELS") +
+           (IsDevelopmentBuild() ? ", --autotest WORDS" : "") + "\n" + TrialHelp();
+}
+
+template <typename T>
+T Number(const char* option, std::optional<T> value)
+{
+    if (!value || !(*value >= 0))
+        throw ArgumentError(std::string(option) + " takes a number");
+    return *value;
 }
 
 Options Read(int count, char** arguments)
 {
     Options options;
     const std::map<std::string, std::function<void(const std::string&)>> known = {
-        {"--unattended", [&](const std::string& value) { options.UnattendedSeconds = Text::ParseDouble(value); }},
+        {"--unattended", [&](const std::string& value)
+         { options.UnattendedSeconds = Number("--unattended", Text::ParseDouble(value)); }},
         {"--capture", [&](const std::string& value) { options.Capture = value; }},
         {"--record", [&](const std::string& value) { options.Record = value; }},
-        {"--width", [&](const std::string& value) { options.Width = Text::ParseInt(value).value_or(options.Width); }},
-        {"--height",
-         [&](const std::string& value) { options.Height = Text::ParseInt(value).value_or(options.Height); }},
+        {"--width", [&](const std::string& value) { options.Width = Number("--width", Text::ParseInt(value)); }},
+        {"--height", [&](const std::string& value) { options.Height = Number("--height", Text::ParseInt(value)); }},
         {"--data", [](const std::string& value) { Device::KeepFilesIn(value); }},
         {"--scene", [&](const std::string& value) { options.Scene = value; }},
         {"--autotest", [](const std::string& value) { AutoTest::SetCommand(value); }},
@@ -71,7 +83,8 @@ Options Read(int count, char** arguments)
     {
         const auto option = known.find(arguments[i]);
         if (option == known.end() || i + 1 == count)
-            throw ArgumentError(Help());
+            throw ArgumentError(std::string(arguments[i]) +
+                                (option == known.end() ? " is no option" : " takes a value") + "\n" + Help());
         option->second(arguments[i + 1]);
     }
     return options;
@@ -90,6 +103,35 @@ void Tell(const std::string& what, bool hasReader)
     Log::Error(what);
     if (hasReader)
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Title, what.c_str(), nullptr);
+}
+
+// Where all files are gone, so are the texts in them.
+void FindAssets()
+{
+    try
+    {
+        (void)Assets::Folder();
+    }
+    catch (const FileError& error)
+    {
+        Log::Error(error.what());
+        throw Error(Device::Language() == "tr" ? "Oyunun dosyaları bulunamadı. Oyunu yeniden kurarsan düzelir."
+                                               : "The game's files can't be found. Installing it again helps.");
+    }
+}
+
+std::unique_ptr<Application> OpenWindow(const Application::Options& options)
+{
+    try
+    {
+        return std::make_unique<Application>(options);
+    }
+    catch (const Error& error)
+    {
+        Log::Error(error.what());
+        throw Error(L::T("Oyun bu ekranda çizemiyor. Ekran kartının sürücüsünü güncelle ya da yeniden kur, sonra oyunu "
+                         "yeniden aç."));
+    }
 }
 
 void Capture(Application& application, const std::string& file)
@@ -117,6 +159,7 @@ int main(int argumentCount, char** arguments)
         Log::Info(std::string(Title) + " " + std::string(Services::Version::Text) + ", build " + BuiltAt);
         const Options options = Read(argumentCount, arguments);
         isUnattended = options.UnattendedSeconds.has_value();
+        FindAssets();
         if (!Device::ClaimFiles())
         {
             // The player's own choice lies in files that belong to the other one.
@@ -127,11 +170,13 @@ int main(int argumentCount, char** arguments)
         const RunRecord run;
         // The window takes its time to open. Whatever comes of that, this waits for the thread in the end.
         const auto sounds = std::async(std::launch::async, &Services::Audio::SoundBank::OfTheGame);
-        Application application({.Title = Title,
-                                 .Width = options.Width,
-                                 .Height = options.Height,
-                                 .OffScreen = isUnattended,
-                                 .DrawnFrames = isUnattended ? 60 : 1});
+        const auto opened = OpenWindow({.Title = Title,
+                                        .Icon = Icon,
+                                        .Width = options.Width,
+                                        .Height = options.Height,
+                                        .OffScreen = isUnattended,
+                                        .DrawnFrames = isUnattended ? 60 : 1});
+        Application& application = *opened;
         const InputDevices devices(application);
         AudioOutput sound(application);
         if (!options.Record.empty())

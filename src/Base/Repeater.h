@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <exception>
 #include <functional>
 #include <mutex>
 #include <pthread.h>
@@ -10,7 +11,7 @@
 namespace Tornik
 {
 // A thread that does the same work again and again, with a rest before each time. Ends at once with its owner, but for
-// work that is under way; so it stands behind all that its work uses.
+// work that is under way; so it stands behind all that its work uses. Work that fails ends it, and nothing else.
 class Repeater
 {
 public:
@@ -27,7 +28,14 @@ public:
                       stopped.wait_for(lock, stop, rest, [] { return false; });
                       if (stop.stop_requested())
                           return;
-                      work();
+                      try
+                      {
+                          work();
+                      }
+                      catch (const std::exception&)
+                      {
+                          return;
+                      }
                   }
               })
     {

@@ -48,7 +48,8 @@ double SystemSeconds()
 }
 
 Application::Application(const Options& options)
-    : _window({options.Title, options.Width, options.Height, options.OffScreen}), _drawnFrames(options.DrawnFrames)
+    : _window({options.Title, options.Icon, options.Width, options.Height, options.OffScreen}),
+      _drawnFrames(options.DrawnFrames)
 {
     if (s_current)
         throw InvalidOperationError("the application runs already");
@@ -103,6 +104,7 @@ void Application::Run(double seconds, const std::function<bool()>& isBusy)
         SceneLoop::Guard([this] { SetPaused(true); }); // what waits to be written is, whatever ended the game
         throw;
     }
+    _window.Hide(); // what follows may take seconds
     SetPaused(true);
     SceneLoop::FinishScene(); // its builder needs what goes before the application: sound, screen, services
     Quitting();
@@ -141,7 +143,8 @@ void Application::RunFrame()
     ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.Schedules(time); }); });
     SceneLoop::LateFrame();
 
-    if (time.Number % _drawnFrames == 0)
+    const bool isSeen = !_paused || _window.IsOffScreen();
+    if (isSeen && time.Number % _drawnFrames == 0)
         Draw();
     MainLoop::ResumeEndOfFrame();
     ForEachPart([](IFramePart& part) { part.EndOfFrame(); });
@@ -168,13 +171,14 @@ void Application::FinishFrame()
         _window.Recover();
         SetTargetFrameRate(_targetFrameRate);
     }
-    if (!_window.IsOffScreen())
+    if (_isDrawn && !_window.IsOffScreen())
         _window.Present();
-    if (SceneLoop::BuildScene())
-        _isDrawn = false; // who builds may draw things on trial, over the picture
-    if (_window.IsOffScreen())
+    const bool isBuilding = SceneLoop::BuildScene();
+    if (isBuilding)
+        _isDrawn = false;                                 // who builds may draw things on trial, over the picture
+    if (_window.IsOffScreen() || (isBuilding && _paused)) // who comes back shouldn't have to wait then
         return;
-    // In the background nobody sees more than a few frames a second.
+    // In the background nobody sees anything, but steps and network go on.
     constexpr int pausedFrameRate = 10;
     if (const int rate = _paused ? pausedFrameRate : _targetFrameRate; rate > 0)
     {

@@ -27,6 +27,7 @@ public:
     struct Options
     {
         std::string Title{};
+        std::string Icon{}; // a picture of the assets
         int Width = 1280;
         int Height = 720;
         bool OffScreen = false;

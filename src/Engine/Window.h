@@ -15,7 +15,8 @@ public:
     struct Options
     {
         std::string Title{};
-        int Width = 1280; // of the window; on screens with a finer grid it has more pixels
+        std::string Icon{}; // a picture of the assets
+        int Width = 1280;   // of the window, or what the desktop has room for; finer screens have more pixels
         int Height = 720;
         bool OffScreen = false; // also where there is a display
     };
@@ -38,6 +39,9 @@ public:
     // Every picture stays for so many refreshes of the screen; 0 shows it at once, wherever the screen is.
     void SetVerticalSync(int refreshes);
     void Present();
+    void Hide();
+    [[nodiscard]] std::string State() const; // for reports: "1280x720, minimized"
+    [[nodiscard]] bool HasFocus() const;     // off-screen always: nobody can turn to something else
 
     // Phones may take the graphics away. A new context then takes the place of the old one; Gpu::Name says how what
     // lived in that comes back.
@@ -46,6 +50,8 @@ public:
     [[nodiscard]] SDL_Window* Handle() const { return _window; }
 
 private:
+    void Create(const Options& options);
+    void FitDesktop() const;
     void MakeContext();
 
     bool _offScreen = false;

@@ -4,7 +4,9 @@
 
 #include "Base/Text.h"
 #include "Core/Social/KeyboardLayout.h"
+#include "Engine/Device/Device.h"
 #include "Engine/Input/Codes.h"
+#include "Engine/Ui/Commands.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/Kit.h"
 #include "Services/Input/GamepadReader.h"
@@ -61,7 +63,9 @@ private:
         if (event.Kind != Ui::EventKind::KeyDown)
             return;
         const bool isEnter = event.Key == Tornik::Keys::Enter || event.Key == Tornik::Keys::KeypadEnter;
-        if (event.Key == Tornik::Keys::Backspace)
+        if (Ui::CommandOf(event) == 'v')
+            Paste(Device::Clipboard());
+        else if (event.Key == Tornik::Keys::Backspace)
             _keyboard.Backspace();
         else if (isEnter && HasClass(Writing))
             _keyboard.Done();
@@ -69,17 +73,27 @@ private:
             RemoveClass(Writing);
     }
 
+    // A code may come in a whole message, a name comes as it is.
+    void Paste(const std::string& text)
+    {
+        if (_keyboard._isForCodes)
+            _keyboard.Pasted(text);
+        else
+            Write(text, true);
+    }
+
     // From the first letter until an arrow leads to a key, Enter means the name and not the key.
     static constexpr std::string_view Writing = "focus-writing";
     const GameKeyboard& _keyboard;
 };
 
-GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout) : _root(*in.Add<Writer>(*this)), _isEnglish(L::English())
+GameKeyboard::GameKeyboard(Ui::Element& in, Layout layout)
+    : _root(*in.Add<Writer>(*this)), _isEnglish(L::English()), _isForCodes(layout == Layout::Code)
 {
-    if (layout == Layout::Name)
-        BuildNames();
-    else
+    if (_isForCodes)
         BuildCodes();
+    else
+        BuildNames();
     _root.On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Resize(); });
 }
 

@@ -22,8 +22,9 @@ public:
     };
     GameKeyboard(Ui::Element& in, Layout layout);
 
-    Event<char32_t> Key;     // as it stands on the key
-    Event<char32_t> Written; // on a real keyboard
+    Event<char32_t> Key;              // as it stands on the key
+    Event<char32_t> Written;          // on a real keyboard
+    Event<const std::string&> Pasted; // where codes are typed
     Event<> Backspace;
     Event<> Space;
     Event<> Done;
@@ -55,6 +56,7 @@ private:
 
     Ui::Element& _root;
     bool _isEnglish;
+    bool _isForCodes;
     float _units = 0;                                   // in a row, in letter keys
     std::vector<std::pair<Ui::Button*, float>> _widths; // in letter keys
     std::vector<Letter> _letters;                       // the first row first

@@ -50,8 +50,8 @@ void TroubleCard::Destroyed()
 
 void TroubleCard::Frame()
 {
-    if (_isShown && _document)
-        _focus->Tick(true);
+    if (_document)
+        _focus->Tick(_isShown); // also when it has gone, or its ring would stay
     const Health health = SaveService::HealthNow();
     if (health == Health::Kept)
         _told = health;

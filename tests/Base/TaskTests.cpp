@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 #include "Base/Event.h"
 #include "Base/Log.h"
+#include "Base/Repeater.h"
 #include "Base/Task.h"
 
 using namespace Tornik;
@@ -155,4 +157,20 @@ TEST(Event, LetsGoOfEndedHandlersThoughItIsNeverRaised)
     for (int i = 0; i < 10; ++i)
         event.Subscribe([held] {}).End();
     EXPECT_LE(held.use_count(), 2);
+}
+
+TEST(Repeater, EndsAloneWithWorkThatFails)
+{
+    std::atomic<int> failures = 0;
+    std::atomic<int> rounds = 0;
+    const Repeater broken("Broken", std::chrono::milliseconds(1),
+                          [&]
+                          {
+                              ++failures;
+                              throw Error("no sensor");
+                          });
+    const Repeater whole("Whole", std::chrono::milliseconds(1), [&] { ++rounds; });
+    while (rounds < 10 || failures == 0)
+        std::this_thread::yield();
+    EXPECT_EQ(failures, 1);
 }

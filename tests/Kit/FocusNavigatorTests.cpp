@@ -68,6 +68,11 @@ TEST_F(FocusNavigatorTest, LeadsFromButtonToButton)
     EXPECT_EQ(Press(Keys::Down), "low");
     EXPECT_EQ(Press(Keys::Up), "left");
     EXPECT_EQ(Press(Keys::Right), "right");
+    for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+        _application.Queue({.What = what, .Key = Keys::Left}); // both before the next frame
+    Frames(1);
+    EXPECT_EQ(Focus.Current()->Name(), "left");
+    Press(Keys::Right);
     Press(Keys::Enter);
     EXPECT_EQ(Clicked, "right");
     EXPECT_TRUE(Focus.RingShown()); // its own tap is no finger

@@ -1,3 +1,4 @@
+#include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
 #include "Race/Hud/NetCard.h"
@@ -121,6 +122,27 @@ TEST_F(PauseSheetTest, OpensWhenThePlayerTurnsAway)
     Stage.Frames(2 * CountdownFrames);
     EXPECT_TRUE(race.Paused());
     EXPECT_TRUE(IsShown("pause-resume"));
+}
+
+TEST_F(PauseSheetTest, WaitsForWhoLeftWhileTheRaceWasLoaded)
+{
+    const auto tell = [](SDL_WindowEventID what)
+    {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = static_cast<Uint8>(what);
+        SDL_PushEvent(&event);
+    };
+    tell(SDL_WINDOWEVENT_MINIMIZED);
+    const RaceController& race = Stage.Load();
+    Stage.Frames(10);
+    EXPECT_TRUE(race.Paused());
+    tell(SDL_WINDOWEVENT_RESTORED);
+    Stage.Frames(400);
+    EXPECT_TRUE(IsShown("pause-resume"));
+    Tap("pause-resume");
+    Stage.Frames(2 * CountdownFrames);
+    EXPECT_FALSE(race.Paused());
 }
 
 TEST_F(PauseSheetTest, AsksBeforeTheGuideIsSkipped)

@@ -1,3 +1,4 @@
+#include <SDL2/SDL_keycode.h>
 #include <gmock/gmock.h>
 
 #include "Core/Social/FriendCode.h"
@@ -155,7 +156,12 @@ TEST_F(FriendsTest, FindAPlayerByCodeAndAskThem)
     EXPECT_THAT(Names(), ElementsAre("Selin")) << "among the requests";
 
     Press("friends-bycode");
-    TypeCode("ABC234");
+    Seconds(0.2);
+    Device::SetClipboard("Gel oynayalım: ABC234");
+    const InputEvent paste{
+        .What = InputEvent::Kind::KeyDown, .Key = Keys::A + 'v' - 'a', .KeyCode = 'v', .Modifiers = KMOD_LCTRL};
+    Panel.Input({&paste, 1}, {});
+    Frames(1);
     Friends->Answer(2, {});
     PlaceOf("Bu kodla oyuncu yok. Kodu kontrol et.");
     EXPECT_FALSE(Context.Root->Find("friends-kp-send")->IsShown());

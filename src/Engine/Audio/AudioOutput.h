@@ -5,6 +5,7 @@
 
 #include "Base/Event.h"
 #include "Engine/Audio/AudioMixer.h"
+#include "Engine/Audio/SystemSound.h"
 #include "Engine/FrameParts.h"
 
 union SDL_Event;
@@ -21,23 +22,21 @@ public:
     explicit AudioOutput(Application& application);
     ~AudioOutput() override;
 
-    [[nodiscard]] AudioMixer& Mixer() { return _mixer; }
-    [[nodiscard]] bool HasDevice() const { return _device != 0; }
+    [[nodiscard]] AudioMixer& Mixer() { return *_mixer; }
+    [[nodiscard]] bool HasDevice() const { return _system && _system->IsOpen(); }
     // Writes what a device would play into a WAV file, from now to the end. Only where frames are exact.
     void RecordTo(const std::string& path);
 
     void Input(std::span<const InputEvent> events, const FrameTime& time) override;
 
 private:
-    void Open();
-    void Close();
     void OnSystemEvent(const SDL_Event& event);
+    void RenderUnheard();
 
     Application& _application;
-    AudioMixer _mixer;
-    bool _hasSystem = false;
-    std::uint32_t _device = 0;
-    double _silentFrames = 0; // due without a device
+    const std::shared_ptr<AudioMixer> _mixer = std::make_shared<AudioMixer>();
+    std::unique_ptr<SystemSound> _system; // none where frames are exact
+    double _silentFrames = 0;             // due without a device
     std::unique_ptr<class SoundRecording> _recording;
     Subscription _systemEvents;
     Subscription _pauses;

@@ -4,13 +4,16 @@
 #include <array>
 #include <atomic>
 #include <csignal>
+#include <cstdlib>
 #include <cstring>
 #include <ctime>
 #include <exception>
 #include <execinfo.h>
 #include <fcntl.h>
 #include <type_traits>
+#include <ucontext.h>
 #include <unistd.h>
+#include <utility>
 
 #include "Base/Errors.h"
 #include "Base/Files.h"
@@ -104,7 +107,23 @@ std::string BootOfMachine()
     }
 }
 
-void OnCrash(int signal)
+// A call into nowhere leaves no frame that leads back. Its return address lies on the stack, as if the call had just
+// returned: from there the way is known.
+void ReturnFromNowhere(const siginfo_t& info, ucontext_t& context)
+{
+#ifdef __x86_64__
+    auto& registers = context.uc_mcontext.gregs;
+    if (reinterpret_cast<greg_t>(info.si_addr) != registers[REG_RIP])
+        return;
+    registers[REG_RIP] = *reinterpret_cast<const greg_t*>(registers[REG_RSP]);
+    registers[REG_RSP] += sizeof(greg_t);
+#elif defined(__aarch64__)
+    if (reinterpret_cast<std::uint64_t>(info.si_addr) == context.uc_mcontext.pc)
+        context.uc_mcontext.pc = context.uc_mcontext.regs[30];
+#endif
+}
+
+void OnCrash(int signal, siginfo_t* info, void* context)
 {
     if (s_isCrashing.exchange(true))
         for (;;)
@@ -114,6 +133,8 @@ void OnCrash(int signal)
     s_mark.SeenMs = NowMs();
     s_mark.Signal = signal;
     Write();
+    if (signal == SIGSEGV || signal == SIGBUS)
+        ReturnFromNowhere(*info, *static_cast<ucontext_t*>(context));
     std::array<void*, Stack::MostCalls> calls{};
     const int count = backtrace(calls.data(), Stack::MostCalls);
     if (s_file >= 0 && lseek(s_file, sizeof s_mark, SEEK_SET) > 0)
@@ -123,8 +144,31 @@ void OnCrash(int signal)
     raise(signal); // ends the program once this has returned
 }
 
+// An error that nobody caught, on whatever thread: its words are all that tells it from other ends.
+[[noreturn]] void OnTerminate()
+{
+    try
+    {
+        if (std::current_exception())
+            std::rethrow_exception(std::current_exception());
+    }
+    catch (const std::exception& error)
+    {
+        Copy(error.what(), s_mark.Why);
+    }
+    catch (...)
+    {
+        Copy("something else than an exception was thrown", s_mark.Why);
+    }
+    std::abort();
+}
+
 void CatchCrashes()
 {
+    static bool s_isCatching = false;
+    if (std::exchange(s_isCatching, true)) // or who caught them before would be forgotten
+        return;
+    std::set_terminate(OnTerminate);
     static std::array<char, 65536> room; // a stack that is full has no more
     const stack_t stack{.ss_sp = room.data(), .ss_flags = 0, .ss_size = room.size()};
     sigaltstack(&stack, nullptr);
@@ -133,8 +177,8 @@ void CatchCrashes()
     struct sigaction action
     {
     };
-    action.sa_handler = OnCrash;
-    action.sa_flags = SA_ONSTACK;
+    action.sa_sigaction = OnCrash;
+    action.sa_flags = SA_ONSTACK | SA_SIGINFO;
     for (std::size_t i = 0; i < CrashSignals.size(); ++i)
         sigaction(CrashSignals[i], &action, &s_before[i]);
 }
@@ -144,7 +188,7 @@ std::string Describe(const Mark& mark, std::int32_t reason)
     switch (reason)
     {
     case CrashNative:
-        return strsignal(mark.Signal);
+        return strsignal(mark.Signal) + (mark.Why[0] == '\0' ? "" : std::string(": ") + mark.Why.data());
     case Crash:
         return mark.Why.data();
     case NoAnswer:

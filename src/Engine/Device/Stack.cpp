@@ -9,11 +9,13 @@
 #include <ctime>
 #include <cxxabi.h>
 #include <execinfo.h>
+#include <filesystem>
 #include <memory>
 #include <mutex>
-#include <pthread.h>
 #include <semaphore.h>
+#include <unistd.h>
 
+#include "Base/Files.h"
 #include "Base/Text.h"
 
 namespace Tornik::Stack
@@ -32,7 +34,7 @@ struct Question
 };
 Question s_question;
 std::atomic<bool> s_isWatched = false;
-pthread_t s_main;
+pid_t s_main = 0;
 
 void Answer(int)
 {
@@ -53,6 +55,52 @@ std::string ToText(std::span<void* const> calls)
     for (std::size_t i = 0; lines && i < calls.size(); ++i)
         raw += std::string(lines.get()[i]) + "\n";
     return Readable(raw);
+}
+
+// The thread stops for a moment to answer, whatever it is at. Empty when it doesn't.
+std::string Ask(pid_t thread, int calls, std::int64_t patienceMs)
+{
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    while (sem_trywait(&s_question.IsAnswered) == 0)
+    {
+        // An answer that came too late for the question before.
+    }
+    constexpr int ofTheSignal = 2; // calls that only the question has brought about
+    s_question.Wanted = std::clamp(calls + ofTheSignal, 1, MostCalls);
+    if (tgkill(getpid(), thread, AskSignal) != 0)
+        return {};
+    std::timespec until{};
+    clock_gettime(CLOCK_REALTIME, &until);
+    const std::int64_t end = until.tv_nsec + patienceMs * 1'000'000;
+    until.tv_sec += end / 1'000'000'000;
+    until.tv_nsec = end % 1'000'000'000;
+    int result = 0;
+    do
+        result = sem_timedwait(&s_question.IsAnswered, &until);
+    while (result != 0 && errno == EINTR);
+    if (result != 0)
+    {
+        s_question.Wanted = 0;
+        return {};
+    }
+    const auto found = std::span(s_question.Calls).first(static_cast<std::size_t>(s_question.Count.load()));
+    return ToText(found.subspan(std::min<std::size_t>(found.size(), ofTheSignal)));
+}
+
+std::string FileOf(pid_t thread, const char* name)
+{
+    return Files::TryReadText("/proc/self/task/" + std::to_string(thread) + "/" + name).value_or("");
+}
+
+// Drivers and sound servers keep signals from their threads.
+bool Answers(pid_t thread)
+{
+    constexpr std::string_view title = "SigBlk:";
+    const std::string status = FileOf(thread, "status");
+    const std::size_t at = status.find(title);
+    return at != std::string::npos &&
+           (std::strtoull(status.c_str() + at + title.size(), nullptr, 16) >> (AskSignal - 1) & 1) == 0;
 }
 
 std::string Demangled(const std::string& name)
@@ -92,7 +140,7 @@ std::string Here(int calls)
 
 void WatchMainThread()
 {
-    s_main = pthread_self();
+    s_main = gettid();
     if (s_isWatched.exchange(true))
         return;
     void* first = nullptr;
@@ -108,31 +156,24 @@ void WatchMainThread()
 
 std::string OfMainThread(int calls)
 {
-    static std::mutex mutex;
-    const std::lock_guard lock(mutex);
-    if (!s_isWatched || pthread_equal(s_main, pthread_self()))
+    if (!s_isWatched || s_main == gettid())
         return s_isWatched ? Here(calls) : std::string();
-    while (sem_trywait(&s_question.IsAnswered) == 0)
+    return Ask(s_main, calls, 1000);
+}
+
+std::string OfAllThreads(int calls)
+{
+    const std::string main = OfMainThread(calls);
+    std::string all = main.empty() ? "" : "main:\n" + main;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator("/proc/self/task", none))
     {
-        // An answer that came too late for the question before.
+        const pid_t thread = Text::ParseInt(entry.path().filename().string()).value_or(0);
+        if (!s_isWatched || thread == s_main || thread == gettid() || !Answers(thread))
+            continue;
+        if (const std::string stack = Ask(thread, calls, 100); !stack.empty())
+            all += "\n\n" + Text::Trim(FileOf(thread, "comm")) + ":\n" + stack;
     }
-    constexpr int ofTheSignal = 2; // calls that only the question has brought about
-    s_question.Wanted = std::clamp(calls + ofTheSignal, 1, MostCalls);
-    if (pthread_kill(s_main, AskSignal) != 0)
-        return {};
-    std::timespec until{};
-    clock_gettime(CLOCK_REALTIME, &until);
-    until.tv_sec += 1;
-    int result = 0;
-    do
-        result = sem_timedwait(&s_question.IsAnswered, &until);
-    while (result != 0 && errno == EINTR);
-    if (result != 0)
-    {
-        s_question.Wanted = 0;
-        return {};
-    }
-    const auto found = std::span(s_question.Calls).first(static_cast<std::size_t>(s_question.Count.load()));
-    return ToText(found.subspan(std::min<std::size_t>(found.size(), ofTheSignal)));
+    return all;
 }
 }

@@ -15,6 +15,8 @@ constexpr int MostCalls = 64;
 // From another thread, at any time: the main one stops for a moment to tell, whatever it is at. Empty when it doesn't
 // answer, or when nobody has called WatchMainThread on it.
 [[nodiscard]] std::string OfMainThread(int calls);
+// The same with the name of each thread over its calls, the main one first; those that can't be asked are left out.
+[[nodiscard]] std::string OfAllThreads(int calls);
 void WatchMainThread();
 
 // What the C library writes about calls, made readable.

@@ -6,6 +6,7 @@
 
 #include "Base/Text.h"
 #include "Engine/Input/Codes.h"
+#include "Engine/Ui/Commands.h"
 #include "Engine/Ui/Controls.h"
 #include "Engine/Ui/Panel.h"
 #include "Engine/Ui/TextLayout.h"
@@ -142,9 +143,7 @@ void TextField::Press(const UiEvent& event)
 
 void TextField::Type(const UiEvent& event)
 {
-    // With Alt they write signs: some systems report AltGr as both.
-    const bool isCommand = event.Modifiers & (KMOD_CTRL | KMOD_GUI) && !(event.Modifiers & KMOD_ALT);
-    if (isCommand && Command(event))
+    if (Command(event))
         return;
     const bool selects = event.Modifiers & KMOD_SHIFT;
     const bool hasSelection = _caret != _anchor;
@@ -172,10 +171,9 @@ void TextField::Type(const UiEvent& event)
     }
 }
 
-// By the letter on the key, wherever it lies on this keyboard.
 bool TextField::Command(const UiEvent& event)
 {
-    switch (event.KeyCode != 0 ? event.KeyCode : 'a' + event.Key - Keys::A)
+    switch (CommandOf(event))
     {
     case 'a':
         return SelectAll(), true;

@@ -204,6 +204,14 @@ void PauseSheet::Update()
 {
     if (!_pauseLayer)
         return;
+    // Who left while the race was loaded isn't there now either, and no event says so again.
+    if (!_hasBegun && _race.MenuAvailable())
+    {
+        _hasBegun = true;
+        Application& application = Application::Current();
+        if (application.IsPaused() || !application.Window().HasFocus())
+            AutoPause();
+    }
     ReadKeys();
     if (IsCountingDown())
         CountDown();

@@ -40,6 +40,7 @@ private:
     RaceController& _race;
     Ui::Button* _pauseBtn;
     Ui::Element* _pauseLayer;
+    bool _hasBegun = false;
     bool _menuOpen = false;
     bool _isAskingToSkip = false;
     double _resumeAt = -1; // real time; -1 without a countdown

@@ -21,7 +21,7 @@ public:
     }
     Task<std::string> DeviceTable() override
     {
-        const CallReply reply = co_await _session->Call("perf_config", "{}");
+        const CallReply reply = co_await _session->Call("perf_config", "{}", true);
         co_return reply.Payload;
     }
 

@@ -150,6 +150,11 @@ void Hear(Log::Level level, const std::string& message)
     Append(report);
 }
 
+std::string ScreenState()
+{
+    return " (" + Application::Current().Window().State() + ")";
+}
+
 std::string Joined(const Core::Meta::Look& look)
 {
     std::vector<std::string> worn(look.Ids.begin(), look.Ids.end());
@@ -226,11 +231,16 @@ void FieldReports::Created()
     desk.IsOpen = true;
 
     _pause = AppLifecycle::PauseChanged().Subscribe([this](bool paused) { OnPause(paused); });
-    _focus = Application::Current().FocusChanged.Subscribe([](bool hasFocus)
-                                                           { Note("yasam", hasFocus ? "odak geldi" : "odak gitti"); });
+    _focus = Application::Current().FocusChanged.Subscribe(
+        [](bool hasFocus) { Note("yasam", hasFocus ? "odak geldi" : "odak gitti" + ScreenState()); });
     Beat();
     Stack::WatchMainThread();
-    _watchdog.emplace("TornikWatchdog", WatchPeriod, [this] { Watch(); });
+    _watchdog.emplace("TornikWatchdog", WatchPeriod,
+                      [this]
+                      {
+                          Watch();
+                          _lastLook = TheDesk().Ms();
+                      });
 }
 
 void FieldReports::Started()
@@ -276,7 +286,7 @@ void FieldReports::OnPause(bool isPaused)
     if (!isPaused)
         Beat(); // first: the watchdog would take the time away for a hang
     _isForeground = !isPaused;
-    Note("yasam", isPaused ? "arka plan" : "on plan");
+    Note("yasam", (isPaused ? "arka plan" : "on plan") + ScreenState());
     if (isPaused)
     {
         live->Paused();
@@ -408,6 +418,10 @@ void FieldReports::ReadBadEnds()
 void FieldReports::Watch()
 {
     Desk& desk = TheDesk();
+    // Then the whole program stood: it was stopped, or the machine slept. That is no hang.
+    constexpr std::int64_t longestRest = 1000;
+    if (_lastLook >= 0 && desk.Ms() - _lastLook > longestRest)
+        Beat();
     const bool wasForeground = _isForeground; // before the beat, which is a new one when the player has come back
     const std::int64_t beat = _lastBeat;      // before the clock, which can't be behind it then
     std::int64_t now = desk.Ms();
@@ -430,7 +444,7 @@ void FieldReports::Watch()
     FieldReport report = NewReport(hasStarted ? FieldReport::Hang : FieldReport::HangEnd);
     report.StallMs = sign.Ms;
     if (hasStarted)
-        report.Stack = Redact(Stack::OfMainThread(StackCalls));
+        report.Stack = Redact(Stack::OfAllThreads(StackCalls));
     Append(report);
 }
 }

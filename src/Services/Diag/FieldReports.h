@@ -78,6 +78,7 @@ private:
     std::atomic<bool> _isForeground = true;
     HangWatch _hangs; // this and the next are the watchdog's
     int _watched = 0;
+    std::int64_t _lastLook = -1;
     std::optional<Repeater> _watchdog;
 };
 }

@@ -56,12 +56,30 @@ void LiveStream::Wake()
 
 void LiveStream::Turn(bool isOn)
 {
-    if (_hasEnded)
+    if (_hasEnded || _hasFailed)
         return;
     if (isOn && !_thread.joinable())
     {
         _queue.SetCapacity(Capacity);
-        _thread = std::jthread([this](const std::stop_token& stop) { Send(stop); });
+        try
+        {
+            _thread = std::jthread(
+                [this](const std::stop_token& stop)
+                {
+                    try
+                    {
+                        Send(stop);
+                    }
+                    catch (const std::exception& error)
+                    {
+                        Fail(std::string("gondericisi durdu: ") + error.what());
+                    }
+                });
+        }
+        catch (const std::exception& error)
+        {
+            return Fail(std::string("baslatilamadi: ") + error.what());
+        }
         pthread_setname_np(_thread.native_handle(), "TornikLive");
     }
     _isRefused = false;
@@ -78,6 +96,14 @@ void LiveStream::Turn(bool isOn)
     _isOn = isOn;
     if (!isOn)
         _queue.Clear();
+}
+
+void LiveStream::Fail(std::string_view what)
+{
+    _hasFailed = true;
+    _isOn = _isCollecting = false;
+    _queue.Clear();
+    GameLog::Warn("FieldReports: canli akis " + std::string(what));
 }
 
 // Whoever logs holds on to the stream meanwhile, the sender too; were its thread the last one to let go, it would have

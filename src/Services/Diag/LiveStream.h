@@ -38,12 +38,14 @@ public:
 
 private:
     void Send(const std::stop_token& stop);
+    void Fail(std::string_view what); // for the rest of the run
 
     const std::string _session;
     LiveQueue _queue{CapacityBefore};
     std::atomic<bool> _isOn = false;
     std::atomic<bool> _isCollecting = true;
     std::atomic<bool> _isRefused = false;
+    std::atomic<bool> _hasFailed = false;
     bool _hasEnded = false;
 
     std::mutex _mutex; // of the three below

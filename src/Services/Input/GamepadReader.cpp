@@ -171,7 +171,7 @@ NavDir KeyNavHeld()
     const InputDevices* const keys = Keys();
     for (const auto& [key, direction] : Arrows)
     {
-        if (keys && keys->IsDown(key))
+        if (keys && (keys->IsDown(key) || keys->WentDown(key))) // both between two frames is a press, too
             return direction;
     }
     return NavDir::None;

@@ -164,11 +164,15 @@ void PerformanceDirector::Apply()
 Task<> PerformanceDirector::AskForOverride()
 {
     const auto transport = ServiceLocator::TryGetShared<Backend::ITelemetryTransport>();
-    if (!transport || _hasAsked || Backend::AccountDeletion::Running)
+    if (!transport || _hasAsked || _isAsking || Backend::AccountDeletion::Running)
         co_return;
+    _isAsking = true;
     const std::string model = _model;
     const std::string json = co_await transport->DeviceTable();
-    if (json.empty() || !s_instance)
+    if (!s_instance)
+        co_return;
+    s_instance->_isAsking = false;
+    if (json.empty())
         co_return;
     s_instance->_hasAsked = true;
     try
@@ -199,6 +203,7 @@ void PerformanceDirector::PollPower()
 {
     const double now = Clock::Frame().Real;
     _nextPoll = now + PollSeconds;
+    AskForOverride().Forget(); // the backend may have come after the game
     _power = _watch->Last();
     if (_governor.Update(_power.Thermal, _power.Headroom, now))
         GameLog::Warn(Format("Perf: isi adimi {0} (durum {1}, pay {2:0.00})", _governor.Step(), NameOf(_power.Thermal),

@@ -67,6 +67,7 @@ private:
     AutoTier _found; // as far as the backend lets it
     std::optional<DeviceOverride> _override;
     bool _hasAsked = false; // for it, and was answered
+    bool _isAsking = false;
     struct Applied
     {
         QualityTier Tier;

@@ -2,6 +2,7 @@
 
 #include "Engine/Device/Device.h"
 #include "Engine/Device/Phone.h"
+#include "Services/GameLog.h"
 
 namespace Tornik::Services::Perf
 {
@@ -10,12 +11,18 @@ namespace
 constexpr auto Period = std::chrono::seconds(5);
 
 PowerReading ReadDevice()
+try
 {
     const Device::HeatReading heat = Device::Heat();
     return {.Thermal = static_cast<ThermalLevel>(heat.Level),
             .Headroom = heat.Headroom,
             .SavesPower = Device::SavesPower(),
             .IsBatteryMode = Phone::IsInBatteryMode()};
+}
+catch (const std::exception& error)
+{
+    GameLog::Warn(std::string("PowerSignals: okunamadi: ") + error.what());
+    return {};
 }
 }
 

@@ -38,6 +38,7 @@ CodeField::CodeField(Ui::Element* slots, Ui::Element* keys) : _slots(slots)
     };
     _keyboard->Key.Subscribe(type).Keep();
     _keyboard->Written.Subscribe(type).Keep();
+    _keyboard->Pasted.Subscribe([this](const std::string& text) { Paste(text); }).Keep();
     _keyboard->Backspace
         .Subscribe(
             [this]

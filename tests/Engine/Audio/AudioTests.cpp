@@ -383,6 +383,6 @@ TEST(Audio, TheClockRunsWithAndWithoutADevice)
     }
     MainLoop::StartClocks(false); // as in front of a person
     AudioOutput output(application);
-    ASSERT_TRUE(output.HasDevice());
+    WaitUntil([&] { return output.HasDevice(); });
     WaitUntil([&] { return output.Mixer().Time() > 0.05; });
 }

@@ -1,15 +1,22 @@
 #include <SDL2/SDL.h>
+#include <algorithm>
 #include <csignal>
 #include <cstdlib>
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <optional>
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
+#include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Device/Preferences.h"
+#include "Engine/Device/RunRecord.h"
+#include "Engine/Device/Stack.h"
 #include "TestSupport.h"
 
 using namespace Tornik;
@@ -145,6 +152,54 @@ TEST(Device, ASignalQuitsInOrder)
     std::raise(SIGTERM);
     application.Run(5);
     EXPECT_EQ(heard, "paused quit");
+}
+
+// What the next start hears of a run that ended in `end`.
+std::string LastWordsOf(void (*end)())
+{
+    const Tests::TemporaryFolder folder;
+    Device::KeepFilesIn(folder.Path);
+    const pid_t run = fork();
+    if (run == 0)
+    {
+        const RunRecord record;
+        end();
+        _exit(0);
+    }
+    waitpid(run, nullptr, 0);
+    const RunRecord next;
+    const auto ends = RunRecord::BadEnds(0);
+    return ends.empty() ? "" : ends.back();
+}
+
+TEST(RunRecord, TellsWhereAndWhyARunBrokeOff)
+{
+    const std::string nowhere = LastWordsOf(
+        []
+        {
+            void (*volatile gone)() = nullptr;
+            gone();
+        });
+    EXPECT_THAT(nowhere, testing::HasSubstr("Segmentation fault"));
+    EXPECT_GT(std::ranges::count(nowhere, '\n'), 6) << "who called is missing: " << nowhere;
+    EXPECT_THAT(LastWordsOf([] { std::thread([] { throw Error("the cable is cut"); }).join(); }),
+                testing::HasSubstr("Aborted: the cable is cut"));
+}
+
+TEST(Stack, TellsWhereEachThreadIs)
+{
+    Stack::WatchMainThread();
+    std::string all;
+    std::jthread waits(
+        [](const std::stop_token& stop)
+        {
+            while (!stop.stop_requested())
+                std::this_thread::yield();
+        });
+    pthread_setname_np(waits.native_handle(), "Waiter");
+    std::thread([&] { all = Stack::OfAllThreads(20); }).join();
+    EXPECT_TRUE(all.starts_with("main:\n")) << all;
+    EXPECT_THAT(all, testing::HasSubstr("\n\nWaiter:\n"));
 }
 
 TEST(Preferences, LastFromSaveOn)
