@@ -204,6 +204,31 @@ TEST_F(CitySceneryTest, StraitHasFerriesAndAShoreBeyond)
     EXPECT_GT(FarShore::LineZ(*s, s->LevelLength / 2), 250);
 }
 
+// A jetty leads from the quay to the ferry that lies there.
+TEST_F(CitySceneryTest, OneWalksToAMooredFerry)
+{
+    BiomeProfile look;
+    look.Backdrop = BackdropKind::Sea;
+    look.BogazRules = true;
+    look.City->QuayOpenSpans = {{0.05f, 0.25f}};
+    look.City->QuaySpanEdgeZ = {6};
+    look.City->MooredFerry = Template::Find("istanbul/Vapur");
+    look.City->MooredFerryAt = 0.15f;
+    const auto s = Build(look);
+    ASSERT_TRUE(CityScenery::BuildTerraceApron(*s));
+    CityScenery::PlaceGalataLife(*s);
+    std::optional<Bounds> ferry, jetty;
+    for (int i = 0; i < s->Static.ChildCount(); ++i)
+        if (Object& thing = s->Static.Child(i); thing.Name == "Vapur" || thing.Name == "SeaGangway")
+            (thing.Name == "Vapur" ? ferry : jetty) = Scenery::WorldBounds(thing);
+    ASSERT_TRUE(ferry && jetty);
+    EXPECT_NEAR(jetty->Min.Z, 6, 0.2f);
+    EXPECT_NEAR(jetty->Max.Z, ferry->Min.Z + 0.3f, 0.2f);
+    EXPECT_GT(jetty->Min.X, ferry->Min.X);
+    EXPECT_LT(jetty->Max.X, ferry->Max.X);
+    EXPECT_LT(jetty->Min.Y, s->City.QuayWaterAt(jetty->Center().X)); // on piles
+}
+
 TEST(FrontChoice, TakesAnotherHouseEachTime)
 {
     BiomeProfile look;

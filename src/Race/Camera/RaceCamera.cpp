@@ -102,7 +102,8 @@ void RaceCamera::LateFrame()
     const float lookAhead = state.Finished ? 0 : Lerp(Tuning.LookAheadMin, Tuning.LookAheadMax, speed);
     float distance = Lerp(Tuning.PreviewDistance, Tuning.Distance, preview);
     const float feet = std::max(ground, body.Y - 3);
-    const float aim = state.Finished ? 0 : (RiseAhead(state) - AimLower(x, feet)) * preview;
+    const float lower = std::max(RiseAhead(state) - AimLower(x, feet), std::min(LowestAhead(x) - feet, 0.0f));
+    const float aim = state.Finished ? 0 : lower * preview;
     const float height = offset + feet + aim;
     // Who jumps high where the way goes down is further from it than the picture is high.
     _back.Follow(std::clamp(2 * (Floor(*view, distance) - height), 0.0f, Tuning.BackMost), Tuning.FovSmooth, dt);
@@ -147,6 +148,15 @@ float RaceCamera::WayAt(float x) const
 float RaceCamera::AimLower(float x, float feet) const
 {
     return Track::RaceEye::AimLower(x, feet, [this](float at) { return WayAt(at); });
+}
+
+float RaceCamera::LowestAhead(float x) const
+{
+    constexpr float Step = 2;
+    float lowest = WayAt(x);
+    for (float ahead = Step; ahead <= Track::RaceEye::AimReach; ahead += Step)
+        lowest = std::min(lowest, WayAt(x + ahead));
+    return lowest;
 }
 
 float RaceCamera::RiseAhead(const Core::RunnerState& state) const

@@ -61,6 +61,8 @@ private:
     [[nodiscard]] float WayAt(float x) const;
     // How much lower it aims where the way ahead lies below the runner's feet, or it would be under the buttons.
     [[nodiscard]] float AimLower(float x, float feet) const;
+    // Lower than that it never aims, or one would look below the land where the way drops at once.
+    [[nodiscard]] float LowestAhead(float x) const;
     // By how much the ground will have risen when the camera gets there: it follows late, and uphill and downhill the
     // way ahead would leave the picture.
     [[nodiscard]] float RiseAhead(const Core::RunnerState& state) const;

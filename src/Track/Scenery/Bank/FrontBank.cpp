@@ -273,6 +273,13 @@ void FrontBank::AddGround(MeshData& ground)
                         {a->Tones[i + 1], a->Tones[i], b->Tones[i], b->Tones[i + 1]},
                         UpNormal(back - front, b->Points[i] - front));
             }
+        if (a && b && !ShoreAt(x)) // the view steps back for who jumps high
+        {
+            constexpr Vec3 Nearer{0, 0, -4};
+            const Vec3 left = a->Points.back(), right = b->Points.back();
+            AddQuad(ground, {left + Nearer, left, right, right + Nearer},
+                    {a->Tones.back(), a->Tones.back(), b->Tones.back(), b->Tones.back()});
+        }
         auto& heights = _heights.emplace_back();
         if (b)
             std::ranges::transform(b->Points, heights.emplace().begin(), &Vec3::Y);
