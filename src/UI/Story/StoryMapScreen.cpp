@@ -332,7 +332,7 @@ void StoryMapScreen::Moved()
     float edge = 0;
     for (const char* const panel : {"smap-goal", "smap-jump"})
         if (const auto* const over = Find(panel); over && over->IsShown() && !over->HasClass("smap__jump--r"))
-            edge = std::max(edge, over->WorldRect().Right());
+            edge = std::max(edge, over->LayoutRect().Right());
     _layer->CoverTo(edge > 0 ? _view->Scroll() + edge / _view->Scale() : 0);
 }
 
