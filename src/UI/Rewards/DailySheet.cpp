@@ -226,8 +226,8 @@ void DailySheet::ShowFeature() const
     SetText("daily-feature-name", ItemName(item));
     SetText("daily-feature-meta", L::T(_hasItem ? "Sende · bu sezonun madalyası" : "Sezona özel · satılmaz"));
     SetText("daily-feature-left",
-            L::N("Sezonun bitmesine {0} gün",
-                 std::max(SeasonPass::DaysLeft(MetaProgress::Today(), MetaProgress::Config()), 1)));
+            L::N("Sezonun bitmesine {0} gün", // whole ones, as the season counts them
+                 std::max(SeasonPass::DaysLeft(MetaProgress::Today(), MetaProgress::Config()) - 1, 1)));
 }
 
 void DailySheet::Claim()
