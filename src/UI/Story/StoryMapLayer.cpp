@@ -48,6 +48,7 @@ void StoryMapLayer::Build(const StoryPlace& place)
     _place = place;
     _layer->Clear();
     _halo = _pin = _finale = nullptr;
+    _gate = nullptr;
     const std::int32_t current = place.CurrentLevelShown();
     const bool hasNext = place.IsOpen() && current > 0;
     AddHours();
@@ -115,7 +116,7 @@ void StoryMapLayer::AddGate()
     if (!_place.Next())
         return;
     const bool isOpen = PlayerProgress::WorldUnlocked(_place.World + 1);
-    auto* const gate = _layer->Add<Ui::Button>("", "smap__gate");
+    auto* const gate = _gate = _layer->Add<Ui::Button>("", "smap__gate focus-faded");
     gate->SetName("map-gate");
     auto* const sign = Kit::Box(*gate, isOpen ? "smap__sign" : "smap__sign smap__sign--shut");
     if (!isOpen)
@@ -226,12 +227,23 @@ void StoryMapLayer::Tick(double now)
     _pinBody->Set(&Ui::Style::Translate, Ui::Offset{0, -BobHeight * (0.5f + 0.5f * std::sin(turn))});
 }
 
-// The final's signs stand so high that half of them would show below it.
-void StoryMapLayer::CoverTo(float edge)
+void StoryMapLayer::Cover(const std::vector<Rect>& panels)
 {
-    constexpr float HalfWidth = 190;
+    // Both stand on their places' middles, the gate's post may vanish.
+    const auto isCovered = [&panels](const Ui::Element& sign, float height)
+    {
+        const Rect place = sign.LayoutRect();
+        const Rect seen{place.X - place.Width / 2, place.Y - place.Height, place.Width, height};
+        return std::ranges::any_of(panels, [&seen](const Rect& panel) { return panel.Overlaps(seen); });
+    };
     if (_finale)
-        _finale->SetClass("smap__finale--away", Map::NodeX(Levels) - HalfWidth < edge);
+        _finale->SetClass("smap__sign--away", isCovered(*_finale, _finale->LayoutRect().Height));
+    if (_gate)
+    {
+        const bool isAway = isCovered(*_gate, _gate->Child(0)->LayoutRect().Height);
+        _gate->SetClass("smap__sign--away", isAway);
+        _gate->SetPickable(!isAway);
+    }
 }
 
 bool StoryMapLayer::FadeAt(float edge, bool isLeft, float reach)

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <vector>
 
 #include "Engine/Ui/Controls.h"
 #include "UI/Story/StoryPlace.h"
@@ -30,7 +31,7 @@ public:
     // Items fade out on their way under a notch, whose edge and reach are in map units. False while some have no place
     // so far.
     [[nodiscard]] bool FadeAt(float edge, bool isLeft, float reach);
-    void CoverTo(float edge); // what lies over the map's left side reaches so far, in map units
+    void Cover(const std::vector<Rect>& panels); // lie over the map, in its units; no sign shows half below them
 
     // Where the pin's tip stands.
     [[nodiscard]] static Vec2 PinAnchor(std::int32_t world, std::int32_t level);
@@ -51,6 +52,7 @@ private:
     std::array<Ui::Button*, Levels> _nodes{};
     std::array<std::array<Ui::Element*, StarsOfLevel>, Levels> _stars{};
     Ui::Element* _finale = nullptr;
+    Ui::Button* _gate = nullptr;  // none in the last world
     Ui::Element* _ring = nullptr; // around the chosen level
     Ui::Element* _halo = nullptr; // none when nothing is next, as the pin
     Ui::Element* _pin = nullptr;

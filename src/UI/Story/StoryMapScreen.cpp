@@ -329,11 +329,16 @@ void StoryMapScreen::Moved()
 {
     _mustFade = true;
     RefreshJump();
-    float edge = 0;
-    for (const char* const panel : {"smap-goal", "smap-jump"})
-        if (const auto* const over = Find(panel); over && over->IsShown() && !over->HasClass("smap__jump--r"))
-            edge = std::max(edge, over->LayoutRect().Right());
-    _layer->CoverTo(edge > 0 ? _view->Scroll() + edge / _view->Scale() : 0);
+    std::vector<Rect> panels;
+    for (const char* const name : {"smap-goal", "smap-jump", "smap-card", "smap-lock"})
+        if (const auto* const panel = Find(name); panel && panel->IsShown())
+        {
+            const Rect place = panel->LayoutRect(); // it may be on its way in
+            const float scale = _view->Scale();
+            panels.push_back(
+                {_view->Scroll() + place.X / scale, place.Y / scale, place.Width / scale, place.Height / scale});
+        }
+    _layer->Cover(panels);
 }
 
 // What passes under a notch would be cut by it.
