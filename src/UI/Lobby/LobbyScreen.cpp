@@ -474,7 +474,6 @@ void LobbyScreen::RefreshButtons() const
 {
     const bool isQueued = LobbyRules::Matchmade(_net.Mode());
     const bool isReady = _net.LocalReady();
-    Kit::SetHidden(_root, "lobby-party", isQueued || !_context.Party->CanLead());
     Kit::SetHidden(_root, "lobby-ready", isQueued || _net.SeriesActive() || _needsBots);
     Kit::SetText(_root, "lobby-ready-text", L::T(isReady ? "HAZIRIM ✓" : "HAZIR"));
     Kit::SetHidden(_root, "lobby-ready-sign", isReady);
@@ -496,6 +495,9 @@ void LobbyScreen::RefreshCountdown()
     const bool isPending = !isLeague && _net.StartPending();
     Kit::SetHidden(_root, "lobby-countdown", seconds < 1 && !isPending);
     Kit::SetHidden(_root, "lobby-countdown-num", seconds < 1);
+    // Where the seconds count down.
+    Kit::SetHidden(_root, "lobby-party",
+                   seconds > 0 || isPending || LobbyRules::Matchmade(_net.Mode()) || !_context.Party->CanLead());
     Kit::SetText(_root, "lobby-countdown-num", std::to_string(seconds));
     Kit::SetText(_root, "lobby-countdown-sub",
                  L::T(_net.Mode() == LobbyMode::Cup               ? "Haftalık Kupa · yarış başlıyor"
