@@ -92,7 +92,7 @@ std::string Sub(const Net& net)
     const auto plan = net.ActivePlan();
     return (plan && plan->Races() > 1 ? L::F("Turnuva · {0} parkur", plan->Races()) : L::T("Tek yarış")) + " · " +
            L::F("{0} koltuk", net.Match.Seats) + " · " +
-           L::T(net.Match.Fill == SeatFill::Empty ? "boş koltuk" : Skills[static_cast<std::size_t>(net.Match.Skill)]);
+           L::T(net.Match.Fill == SeatFill::Empty ? "botsuz" : Skills[static_cast<std::size_t>(net.Match.Skill)]);
 }
 
 std::string Status(const Net& net, const PendingInvites& invites, bool isCutOff)

@@ -151,7 +151,7 @@ SeasonGoals::Week SeasonGoals::ThisWeek()
     }
     ShowCarry(static_cast<std::int32_t>(left.size()));
     week.Title = L::T(_isCarry ? "Geçen haftalar" : "Bu hafta");
-    week.Reset = L::F("yenisi {0}", CupText::BeforeDay(Core::Meta::WeekIndex::FirstDay(MetaProgress::Week() + 1)));
+    week.Reset = L::F("yenisine {0}", CupText::BeforeDay(Core::Meta::WeekIndex::FirstDay(MetaProgress::Week() + 1)));
     for (const std::int32_t i : _isCarry ? left : ofWeek)
     {
         const auto& goal = goals[static_cast<std::size_t>(i)];
