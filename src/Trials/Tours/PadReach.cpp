@@ -37,8 +37,8 @@ PadReach::PadReach(FocusNavigator& focus, Ui::Element& root) : _map(focus.Survey
     // What lies beside a drawer or a question waits until that is closed, which needs something to press.
     Ui::Element& place = _map.Scope && !_map.Stops.empty() ? *_map.Scope : root;
     for (Ui::Element* const element : place.All())
-        if (Clickable::Is(*element) && Find(element) < 0 && element->IsEnabledInHierarchy() &&
-            !IsForFingers(*element) && PointerTap::HitPoint(element))
+        if (element != &place && element->IsPickable() && Clickable::Is(*element) && Find(element) < 0 &&
+            element->IsEnabledInHierarchy() && !IsForFingers(*element) && PointerTap::HitPoint(element))
             _leftOut.push_back(element);
 }
 

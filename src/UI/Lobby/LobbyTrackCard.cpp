@@ -84,7 +84,7 @@ void LobbyTrackCard::Refresh()
     if (auto* const card = _lobby.Find("lobby-track"))
     {
         card->SetClass(Kit::FocusTarget, isSeries);
-        card->SetPickable(true);
+        card->SetPickable(isSeries);
     }
     RefreshRail(isSeries ? plan : std::nullopt, played);
 }

@@ -166,6 +166,7 @@ void DailySheet::AddTile(Ui::Element& row, std::int32_t gift)
         Kit::Text(*tile, L::T("kaçtı"), "daily__tile-missed");
     if (isOpen)
     {
+        tile->AddClass("focus-skip"); // the button takes it, too
         tile->SetPickable(true);
         Kit::OnClick(*tile, [this] { Claim(); });
     }
