@@ -158,6 +158,25 @@ TEST_F(StoryMapTest, FollowsTheFingerAndTheWheelAndTapsOnlyWhatIsTapped)
     EXPECT_NEAR(NodeX(1), 200 * 1080 / 977.0, 2); // and the land ends
 }
 
+TEST_F(StoryMapTest, ShowsNoSignHalf)
+{
+    Win({3, 3, 3, 3, 3, 3, 3, 3, 3});
+    Map.OpenStory();
+    Seconds(1);
+    const auto place = [this](std::string_view name) { return Context.Root->Find(name)->WorldRect(); };
+    int whole = 0, hidden = 0;
+    for (int i = 0; i < 8; ++i)
+    {
+        const Ui::Element* const gate = Context.Root->Find("map-gate");
+        const bool isSeen = gate->Resolved().Opacity > 0.5f;
+        EXPECT_EQ(isSeen, !gate->Child(0)->WorldRect().Overlaps(place("smap-card"))) << "after drag " << i;
+        ++(isSeen ? whole : hidden);
+        Drag({900, 700}, -90, 0.3);
+        Seconds(0.5);
+    }
+    EXPECT_TRUE(whole > 0 && hidden > 0) << whole << " " << hidden;
+}
+
 TEST_F(StoryMapTest, IsWalkedByKeys)
 {
     Win({3, 3, 3, 3});
