@@ -224,6 +224,10 @@ TEST(CampLesson, TeachesNobodyToDuckWhoOnlyWatches)
         stage.Frames(1);
     EXPECT_GT(race.PlayerSim()->State().Dodges, 0);
     EXPECT_FALSE(Services::SaveService::State().DodgeHintDone);
+    stage.Frames(90);
+    const auto* const reward = Ui::Panel::Current().Root().FindClass<Ui::Label>("hud-camp__chip--coin");
+    ASSERT_TRUE(reward) << "what doing it oneself would bring";
+    EXPECT_EQ(reward->Text(), "Kendin geçince +10 coin");
 }
 
 // What the coach shows lies further on, and then the lesson begins at its start.

@@ -8,6 +8,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Kit/Painted/RingGauge.h"
+#include "Kit/Portrait.h"
 #include "Race/Hud/HudFlash.h"
 #include "Runner/RunnerView.h"
 #include "RunningRace.h"
@@ -44,6 +45,10 @@ TEST_F(RaceHudTest, ShowsWhereEverybodyIsOnTheCourse)
     const RaceController& race = Stage.Load();
     const std::size_t count = race.Views().size();
     ASSERT_EQ(count, 4u);
+    Stage.Frames(1);
+    for (std::size_t i = 0; i < count; ++i)
+        EXPECT_TRUE(
+            Find(Format("dot-{0}", i)).FindClass(UI::Portrait::Face(static_cast<std::int32_t>(race.Elements()[i]))));
     float finalLength = 0; // metres
     for (int second = 0; second < 120 && !race.PlayerFinished(); ++second)
     {
@@ -309,7 +314,8 @@ TEST_F(RaceHudTest, NamesWhomSomethingHits)
                                         {
                                             const auto names = row->All<Ui::Label>();
                                             return !row->HasClass("hud-feed__row--gone") && !names.empty() &&
-                                                   names.back()->Text() == race.ShortNameFor(struck[0]);
+                                                   names.back()->Text() == race.ShortNameFor(struck[0]) &&
+                                                   names.back()->HasClass("hud-feed__name--bad") == (struck[0] == 0);
                                         }))
             << "frame " << frame;
     }
@@ -375,6 +381,26 @@ TEST_F(RaceHudTest, ShowsWhatIsInTheSlotsAndHowLongItKeeps)
         }
     }
     EXPECT_GT(held, 300);
+}
+
+TEST_F(RaceHudTest, TellsWhatTheRunnerSuffersFrom)
+{
+    const RaceController& race = Stage.Load();
+    Stage.Frames(1);
+    Core::RunnerState& state = Runner(race, 0);
+    for (const auto& [left, word] : {std::pair(&Core::RunnerState::ShieldRemaining, "KALKAN"),
+                                     {&Core::RunnerState::SlowRemaining, "SERSEM"},
+                                     {&Core::RunnerState::EmberRemaining, "KOR"}})
+    {
+        state.*left = 3;
+        Stage.Frames(1);
+        std::vector<std::string> words;
+        for (const Ui::Element* const chip : Find("chips").All("hud-chip"))
+            if (!chip->HasClass("hidden"))
+                words.push_back(chip->FindClass<Ui::Label>("hud-chip__name")->Text());
+        EXPECT_EQ(words, std::vector<std::string>{word});
+        state.*left = 0;
+    }
 }
 
 TEST_F(RaceHudTest, WhatReplacesAnotherItemBeginsWithAFullRing)
