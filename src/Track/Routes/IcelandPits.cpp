@@ -220,15 +220,11 @@ void Painter::AddBridge(const Core::BridgeSpan& bridge, int number)
     }
 }
 
-// Where ground ends, to within a few millimetres.
-float EdgeBetween(const Core::TrackProfile& profile, float solid, float open)
+// Ground is painted in columns of half a metre: so a pit begins and ends with one, or one would see past its walls.
+float ColumnAt(float x)
 {
-    for (int i = 0; i < 6; ++i)
-        if (const float middle = (solid + open) / 2; profile.HasGround(middle))
-            solid = middle;
-        else
-            open = middle;
-    return solid;
+    constexpr float Width = 0.5f;
+    return std::floor(x / Width) * Width;
 }
 }
 
@@ -241,10 +237,10 @@ void BuildIcelandPits(const RouteSite& site)
     {
         if (profile.HasGround(x) || profile.BridgeIndexAt(x) >= 0)
             continue;
-        const float left = EdgeBetween(profile, x - Step, x);
+        const float left = ColumnAt(x);
         while (x < profile.Length() && !profile.HasGround(x))
             x += Step;
-        const float right = EdgeBetween(profile, x, x - Step);
+        const float right = ColumnAt(std::min(x, profile.Length()));
         painter.AddPit({left, right}, count++);
         x = right + 0.5f - Step;
     }
