@@ -291,7 +291,11 @@ bool SceneLoop::BuildScene()
     if (!stage.Build && !stage.Next)
         return false;
     if (!stage.Build)
+    {
         BeginScene();
+        if (std::isfinite(stage.FrameShare)) // to take the last scene down was enough for a frame
+            return true;
+    }
     std::exception_ptr failure;
     try
     {

@@ -153,6 +153,7 @@ TEST_F(SceneTest, FramesGoOnWhileASceneIsBuilt)
     Frame();
 
     const auto load = Scenes::Load("Race");
+    Frame(); // takes the last scene down
     EXPECT_THAT(Frame(), testing::EndsWith("runner created, runner enabled, "));
     EXPECT_FALSE(load->IsDone());
     float progress = 0;
