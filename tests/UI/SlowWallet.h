@@ -67,7 +67,7 @@ public:
         Orders.push_back({std::move(id), 0, false, std::move(done)});
     }
     void BuyPassTier(std::int32_t, std::int32_t, std::function<void(Result, std::int32_t)>) override {}
-    void PassTiersBought(std::int32_t, std::int32_t, std::function<void(std::int32_t)>) override {}
+    void PassTiersBought(std::int32_t, std::function<void(std::int32_t)>) override {}
     void ShopToday(std::function<void(std::optional<Core::Meta::ShopView>)> done) override
     {
         if (IsTodaySlow)

@@ -58,9 +58,7 @@ public:
     // `bought` is how many tiers the backend counts in the season; -1 when it didn't say.
     virtual void BuyPassTier(std::int32_t season, std::int32_t tier,
                              std::function<void(BuyResult, std::int32_t bought)> done) = 0;
-    // The same number, asked without buying; `known` is how many the save has.
-    virtual void PassTiersBought(std::int32_t season, std::int32_t known,
-                                 std::function<void(std::int32_t bought)> done) = 0;
+    virtual void PassTiersBought(std::int32_t season, std::function<void(std::int32_t bought)> done) = 0;
     virtual void ShopToday(std::function<void(std::optional<Core::Meta::ShopView>)> done) = 0;
     virtual void CrownShop(std::function<void(std::optional<Core::Meta::CrownShopView>)> done) = 0;
     virtual void OpenWheel(Core::Meta::PendingWheel wheel,

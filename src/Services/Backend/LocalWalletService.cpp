@@ -64,9 +64,9 @@ void LocalWalletService::BuyPassTier(std::int32_t, std::int32_t, std::function<v
     Answer(done, result, -1);
 }
 
-void LocalWalletService::PassTiersBought(std::int32_t, std::int32_t known, std::function<void(std::int32_t)> done)
+void LocalWalletService::PassTiersBought(std::int32_t, std::function<void(std::int32_t)> done)
 {
-    Answer(done, known);
+    Answer(done, -1);
 }
 void LocalWalletService::BuySet(std::int32_t, Bought done)
 {

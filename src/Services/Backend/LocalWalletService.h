@@ -19,8 +19,7 @@ public:
     void BuyCrown(std::string id, Bought done) override;
     void BuyPassTier(std::int32_t season, std::int32_t tier,
                      std::function<void(BuyResult, std::int32_t bought)> done) override;
-    void PassTiersBought(std::int32_t season, std::int32_t known,
-                         std::function<void(std::int32_t bought)> done) override;
+    void PassTiersBought(std::int32_t season, std::function<void(std::int32_t bought)> done) override;
     void ShopToday(std::function<void(std::optional<Core::Meta::ShopView>)> done) override;
     void CrownShop(std::function<void(std::optional<Core::Meta::CrownShopView>)> done) override;
     void OpenWheel(Core::Meta::PendingWheel wheel,

@@ -56,10 +56,10 @@ void NakamaWallet::BuyPassTier(std::int32_t season, std::int32_t tier,
                                       { Answer(done, purchase.Result, purchase.Bought); }));
 }
 
-// A tier that the backend counts already isn't sold again: it refuses, and tells how many there are.
-void NakamaWallet::PassTiersBought(std::int32_t season, std::int32_t known, std::function<void(std::int32_t)> done)
+// The backend sells the tier that follows those it counts, and tells how many there are. None is the 0th: this can't buy.
+void NakamaWallet::PassTiersBought(std::int32_t season, std::function<void(std::int32_t)> done)
 {
-    BuyPassTier(season, known, [done = std::move(done)](BuyResult, std::int32_t bought) { done(bought); });
+    BuyPassTier(season, 0, [done = std::move(done)](BuyResult, std::int32_t bought) { done(bought); });
 }
 
 void NakamaWallet::Buy(std::string id, std::string payload, Bought done)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/Meta/Season/SeasonRollover.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/ItemAlbum.h"
 #include "Core/Meta/Wallet/RewardKeys.h"
@@ -22,21 +23,31 @@ using Progress::Booking;
 
 namespace
 {
-// What the backend has been paid for counts, also when its first answer was lost.
+// What the backend has been paid for counts, also when its first answer was lost, and after the season's end.
 void TakePaidTiers(std::int32_t season, std::int32_t paid, std::int32_t bought)
 {
     MetaState& state = SaveService::State();
-    if (state.SeasonIndex != season)
-        return;
+    const std::int32_t now = state.SeasonIndex;
+    if (now != season)
+        LeftSeasons::GoTo(state, season);
     state.TierAsked = false;
+    const std::int32_t known = state.TiersBought;
     while (state.TiersBought < std::min(paid, SeasonPass::Tiers))
     {
         SeasonPremium::AddBoughtTier(state, MetaProgress::Config());
         Analytics::Log("pass_tier_buy",
                        {{"season", season}, {"tier", SeasonPass::Tier(state, MetaProgress::Config())}});
     }
+    if (now > season && state.TiersBought > known)
+    {
+        Booking booking;
+        SeasonRollover::Close(state, season, booking.Purse, MetaProgress::Config(), booking.Grants);
+        booking.ClaimGrants();
+    }
     if (bought >= 0)
         state.TiersBought = bought;
+    if (now != season)
+        LeftSeasons::GoTo(state, now);
 }
 }
 
@@ -214,7 +225,7 @@ void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
                             const bool counts = result == BuyResult::Ok || result == BuyResult::Stale;
                             if (counts)
                                 TakePaidTiers(season, std::max(result == BuyResult::Ok ? tier : 0, bought), bought);
-                            else if (result != BuyResult::Offline)
+                            else if (result != BuyResult::Offline && SaveService::State().SeasonIndex == season)
                                 SaveService::State().TierAsked = false;
                             SaveService::Save();
                             Answer(done, result);
@@ -223,18 +234,17 @@ void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
 
 void MetaProgress::AskPaidTiers()
 {
-    const MetaState& state = SaveService::State();
     auto* const wallet = ServiceLocator::TryGet<IWalletService>();
-    if (!state.TierAsked || !wallet)
+    if (!wallet)
         return;
-    const std::int32_t season = state.SeasonIndex;
-    wallet->PassTiersBought(season, state.TiersBought,
-                            [season](std::int32_t bought)
-                            {
-                                if (bought < 0)
-                                    return; // asked again the next time
-                                TakePaidTiers(season, bought, bought);
-                                SaveService::Save();
-                            });
+    for (const std::int32_t season : LeftSeasons::AskingTier(SaveService::State()))
+        wallet->PassTiersBought(season,
+                                [season](std::int32_t bought)
+                                {
+                                    if (bought < 0)
+                                        return; // asked again the next time
+                                    TakePaidTiers(season, bought, bought);
+                                    SaveService::Save();
+                                });
 }
 }

@@ -27,7 +27,7 @@ std::int32_t MetaProgress::Week()
 }
 std::int32_t MetaProgress::GoalWeek()
 {
-    return WeeklyGoals::WeekOf(SeasonDay(), Config());
+    return WeeklyGoals::WeekOf(Today(), Config());
 }
 std::int32_t MetaProgress::EliteWindow()
 {
@@ -45,7 +45,7 @@ Wallet MetaProgress::Wallet()
 WeeklyGoals::List MetaProgress::Goals()
 {
     MetaState& state = SaveService::State();
-    const std::int32_t season = SeasonPass::IndexFor(SeasonDay(), Config());
+    const std::int32_t season = SeasonPass::IndexFor(Today(), Config());
     if (state.GoalSeason == season)
         WeeklyGoals::Sync(state, season); // makes room where the save has too little
     return GoalSwaps::ForPlayer(state, season);
@@ -62,23 +62,13 @@ std::int32_t MetaProgress::EvaluateBadges(std::int32_t worlds)
     return granted;
 }
 
-// A season goes on for a day at most until the backend has told whether a tier was paid in it: its reward would be
-// lost.
-std::int32_t MetaProgress::SeasonDay()
-{
-    const MetaState& state = SaveService::State();
-    const std::int32_t today = Today();
-    const std::int32_t next = SeasonPass::FirstDay(state.SeasonIndex + 1, Config());
-    return state.TierAsked && state.SeasonIndex >= 0 && today == next ? next - 1 : today;
-}
-
 // A season that is over pays what it still owes before anything counts for the new one.
 void MetaProgress::RollSeason(Progress::Booking& booking)
 {
     MetaState& state = SaveService::State();
     const std::int32_t ended = state.SeasonIndex;
-    const bool rolled = SeasonRollover::Apply(state, SeasonPass::IndexFor(SeasonDay(), Config()), booking.Purse,
-                                              Config(), booking.Grants);
+    const bool rolled = SeasonRollover::Apply(state, SeasonPass::IndexFor(Today(), Config()), booking.Purse, Config(),
+                                              booking.Grants);
     booking.ClaimGrants();
     if (rolled && ended >= 0 && ended == state.PassRecapSeason)
         Analytics::Log("pass_season_end", {{"season", ended},

@@ -197,7 +197,7 @@ struct Wallet final : IWalletService
     void BuyCharacter(std::int32_t, Bought) override {}
     void BuyCrown(std::string, Bought) override {}
     void BuyPassTier(std::int32_t, std::int32_t, std::function<void(BuyResult, std::int32_t)>) override {}
-    void PassTiersBought(std::int32_t, std::int32_t, std::function<void(std::int32_t)>) override {}
+    void PassTiersBought(std::int32_t, std::function<void(std::int32_t)>) override {}
     void ShopToday(std::function<void(std::optional<Core::Meta::ShopView>)>) override {}
     void CrownShop(std::function<void(std::optional<Core::Meta::CrownShopView>)>) override {}
     void OpenWheel(Core::Meta::PendingWheel,

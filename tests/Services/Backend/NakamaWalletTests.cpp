@@ -1,3 +1,6 @@
+#include "Base/Format.h"
+#include "Core/Meta/Profile/ProfileBadges.h"
+#include "Core/Meta/Save/Lists.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Engine/Scene/Scene.h"
@@ -248,40 +251,45 @@ TEST_F(WalletTest, WithoutABackendTheSavePays)
     EXPECT_EQ(State().Coins, 0);
 }
 
-TEST_F(WalletTest, ASeasonWaitsForATierThatWasPaidInItsLastMinutes)
+TEST_F(WalletTest, ATierThatWasPaidIsGivenHoweverLateThePlayerComesBack)
 {
     ServiceLocator::Register<Backend::IWalletService>(Wallet);
-    constexpr std::int64_t Minute = 60'000;
-    const std::int32_t last = FirstDay + 26;
-    for (const bool isAnswered : {true, false})
-    {
-        State() = {};
-        State().Gems = 500;
-        Bank.Wallet = {};
-        Bank.Scripted.clear();
-        SetDay(last, DayMs - 11 * Minute);
-        MetaProgress::SyncLiveOps();
-        Synchronise();
-        const std::int32_t season = State().SeasonIndex;
-        Bank.Scripted["pass_tier_buy"] = {};
-        MetaProgress::BuyPassTier({});
-        Frames(20);
-        SetDay(last, DayMs - 9 * Minute);
-        EXPECT_FALSE(MetaProgress::CanBuyPassTier());
-        if (isAnswered)
-            Bank.Scripted.clear();
-        Bank.Tiers[season] = 1; // it had arrived
-        SetDay(last + 1, Minute);
-        MetaProgress::SyncLiveOps();
-        EXPECT_EQ(State().SeasonIndex, season);
-        Frames(30);
-        if (!isAnswered)
-            SetDay(last + 2, Minute); // no longer than a day
-        MetaProgress::SyncLiveOps();
-        EXPECT_EQ(State().SeasonIndex, season + 1);
-        EXPECT_EQ(State().PassRecapTier, isAnswered ? 1 : 0);
-        EXPECT_EQ(Bank.Tiers[season], 1) << "asked, not bought";
-    }
+    const std::int32_t next = FirstDay + 27; // a season's first day
+    for (const bool hasArrived : {true, false})
+        for (const std::int32_t before : {1, 3, 6})
+            for (const std::int32_t away : {0, 1, 2, 6, 20})
+            {
+                SCOPED_TRACE(Format("arrived {0}, bought {1} days before the end, back after {2}", hasArrived, before, away));
+                State() = {};
+                State().Gems = 500;
+                Bank.Wallet = {};
+                Bank.Tiers.clear();
+                SetDay(next - before);
+                MetaProgress::SyncLiveOps();
+                Synchronise();
+                const std::int32_t season = State().SeasonIndex;
+                Bank.Scripted["pass_tier_buy"] = {};
+                MetaProgress::BuyPassTier({});
+                Frames(20);
+                Bank.Scripted.clear();
+                if (hasArrived)
+                {
+                    Bank.Tiers[season] = 1;
+                    Bank.Wallet.Gems -= SeasonPremium::TierBuyGems;
+                }
+                SetDay(next - before + away);
+                for (int visit = 0; visit < 2; ++visit)
+                {
+                    MetaProgress::SyncLiveOps();
+                    Frames(30);
+                }
+                EXPECT_EQ(Bank.Tiers[season], hasArrived) << "asked, not bought";
+                EXPECT_EQ(State().Gems, hasArrived ? 350 : 500);
+                const bool isOver = away >= before;
+                EXPECT_EQ(State().SeasonIndex, season + isOver);
+                EXPECT_EQ(isOver ? State().PassRecapTier : SeasonPass::Tier(State(), {}), hasArrived);
+                EXPECT_EQ(Lists::Contains(State().Badges, ProfileBadges::SeasonPassBadge(season)), isOver && hasArrived);
+            }
 }
 
 TEST_F(WalletTest, TheDayIsTheBackendsWhereItIsKnown)

@@ -61,7 +61,10 @@ void CopyDeviceLocal(const MetaState& from, MetaState& to)
     to.WalletStream = from.WalletStream;
     to.WheelOpening = from.WheelOpening;
     // What this device has paid for isn't in the other save: the backend is asked how many there are.
-    to.TierAsked = to.TierAsked || from.TierAsked || from.TiersBought > to.TiersBought;
+    for (const std::int32_t season : LeftSeasons::AskingTier(from))
+        LeftSeasons::AskTier(to, season);
+    if (from.SeasonIndex >= 0 && from.TiersBought > (to.SeasonIndex == from.SeasonIndex ? to.TiersBought : 0))
+        LeftSeasons::AskTier(to, from.SeasonIndex);
 
     to.ControlScheme = from.ControlScheme;
     to.Sfx = from.Sfx;

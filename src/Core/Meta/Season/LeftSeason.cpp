@@ -49,6 +49,7 @@ void GoTo(MetaState& state, std::int32_t season)
         left.BonusClaimed = state.SeasonBonusClaimed;
         left.PremiumClaimed = state.PremiumClaimed;
         left.TiersBought = state.TiersBought;
+        left.TierAsked = state.TierAsked;
         if (state.GoalSeason == left.Season)
         {
             left.GoalClaimed = state.GoalClaimed;
@@ -65,11 +66,34 @@ void GoTo(MetaState& state, std::int32_t season)
     state.SeasonBonusClaimed = found.BonusClaimed;
     state.PremiumClaimed = found.PremiumClaimed;
     state.TiersBought = found.TiersBought;
+    state.TierAsked = found.TierAsked;
     WeeklyGoals::Sync(state, season);
     if (found.GoalProgress.size() != state.GoalProgress.size())
         return;
     state.GoalClaimed = found.GoalClaimed;
     state.GoalSwapped = found.GoalSwapped;
     state.GoalProgress = found.GoalProgress;
+}
+
+void AskTier(MetaState& state, std::int32_t season)
+{
+    if (season == state.SeasonIndex)
+    {
+        state.TierAsked = true;
+        return;
+    }
+    LeftSeason left = Find(state, season);
+    left.TierAsked = true;
+    Keep(state, std::move(left));
+}
+std::vector<std::int32_t> AskingTier(const MetaState& state)
+{
+    std::vector<std::int32_t> seasons;
+    for (const LeftSeason& left : state.LeftSeasons)
+        if (left.TierAsked && left.Season != state.SeasonIndex)
+            seasons.push_back(left.Season);
+    if (state.TierAsked)
+        seasons.push_back(state.SeasonIndex);
+    return seasons;
 }
 }

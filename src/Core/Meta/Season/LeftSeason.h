@@ -21,6 +21,7 @@ struct LeftSeason
     std::int32_t BonusClaimed = 0;
     std::int32_t PremiumClaimed = 0;
     std::int32_t TiersBought = 0;
+    bool TierAsked = false;
     std::int32_t GoalClaimed = 0;
     std::int32_t GoalSwapped = 0;
     std::vector<std::int32_t> GoalProgress{};
@@ -36,6 +37,7 @@ struct LeftSeason
                           Field("BonusClaimed", &S::BonusClaimed),
                           Field("PremiumClaimed", &S::PremiumClaimed),
                           Field("TiersBought", &S::TiersBought),
+                          Field("TierAsked", &S::TierAsked),
                           Field("GoalClaimed", &S::GoalClaimed),
                           Field("GoalSwapped", &S::GoalSwapped),
                           Field("GoalProgress", &S::GoalProgress)};
@@ -51,5 +53,9 @@ constexpr std::size_t Most = 24; // the earliest are forgotten first
 void KeepGifts(MetaState& state);
 [[nodiscard]] std::int32_t GiftsOf(const MetaState& state, std::int32_t season);
 void GoTo(MetaState& state, std::int32_t season); // with the pass and its goals
+
+// Where a pass tier may have been paid for, as long as the backend hasn't told.
+void AskTier(MetaState& state, std::int32_t season);
+[[nodiscard]] std::vector<std::int32_t> AskingTier(const MetaState& state);
 }
 }

@@ -45,12 +45,15 @@ void Close(MetaState& state, std::int32_t season, Wallet& wallet, const LiveConf
            std::vector<RewardGrant>& grants)
 {
     Recap recap;
+    if (state.PassRecapSeason >= season) // what came late is told with the rest, which the player hasn't seen yet
+        recap = {state.PassRecapRewards, state.PassRecapCoins, state.PassRecapGems, state.PassRecapItems};
     // The goals first: their points may lift the tier.
     if (state.GoalSeason == season && state.GoalProgress.size() == WeeklyGoals::Count)
     {
-        recap.Rewards = WeeklyGoals::ClaimCompleted(state, GoalSwaps::ForPlayer(state, season), WeeklyGoals::Weeks,
-                                                    wallet, config, grants, 1);
-        recap.Coins = std::int64_t{recap.Rewards} * config.GoalCoins;
+        const std::int32_t goals = WeeklyGoals::ClaimCompleted(state, GoalSwaps::ForPlayer(state, season),
+                                                               WeeklyGoals::Weeks, wallet, config, grants, 1);
+        recap.Rewards += goals;
+        recap.Coins += std::int64_t{goals} * config.GoalCoins;
     }
 
     const std::int32_t reached = SeasonPass::Tier(state, config);
@@ -79,8 +82,11 @@ void Close(MetaState& state, std::int32_t season, Wallet& wallet, const LiveConf
 
     if (reached == 0 && recap.Rewards == 0)
         return;
-    state.PassRecapSeason = season;
-    state.PassRecapTier = reached;
+    if (state.PassRecapSeason <= season)
+    {
+        state.PassRecapSeason = season;
+        state.PassRecapTier = reached;
+    }
     state.PassRecapRewards = recap.Rewards;
     state.PassRecapCoins = recap.Coins;
     state.PassRecapGems = recap.Gems;
