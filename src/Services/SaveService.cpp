@@ -227,7 +227,7 @@ void SaveService::Load()
     else
     {
         s_startedFresh = true;
-        auto last = s_isDamaged ? ReadLastGood() : std::nullopt;
+        auto last = s_file == SaveFile::Unreadable ? std::nullopt : ReadLastGood();
         s_state = std::make_unique<MetaState>(last ? std::move(*last) : FromPreferences());
         WriteLive();
     }

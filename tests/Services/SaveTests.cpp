@@ -146,6 +146,16 @@ TEST_F(SaveTest, ADamagedSaveCostsNoMoreThanTheLastSitting)
     Restart();
     EXPECT_EQ(SaveService::State().Coins, 901);
     EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Kept);
+    SaveService::Save(); // the copy is of this sitting
+    for (int start = 0; start < 2; ++start)
+    {
+        std::filesystem::remove(SaveService::FilePath());
+        Restart();
+        EXPECT_EQ(SaveService::State().Coins, 901) << "one that vanished took its copy along";
+        EXPECT_TRUE(SaveService::Save());
+    }
+    SaveService::WipeLocal();
+    EXPECT_EQ(SaveService::State().Coins, 0) << "deleted by the player";
 }
 
 // A disk that isn't there yet, a network that sleeps: the save is back at the next start.
