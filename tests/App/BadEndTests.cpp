@@ -1,4 +1,5 @@
 #include <chrono>
+#include <filesystem>
 #include <functional>
 #include <gtest/gtest.h>
 #include <set>
@@ -80,12 +81,19 @@ TEST_F(BadEnds, AreToldAtTheNextStartAndOnce)
     ASSERT_TRUE(Until([&] { return !Game.IsRunning(); }));
 
     Game.Put(selfTest, "");
+    const std::string obstacle = Game.File("settings/bad-ends.txt.tmp"); // as on a full disk
+    Files::CreateFolder(obstacle);
+    Game.Start();
+    ASSERT_TRUE(Until([&] { return !Game.LineWith("can't be told yet").empty(); }));
+    Rest();
+    Game.End();
+    std::filesystem::remove(obstacle);
     Game.Start();
     ASSERT_TRUE(Until([&] { return Told(R"("desc":"Aborted")") > 0; }));
     Rest(); // until the game knows, too, that it was told
     Game.End();
     Game.Start();
-    ASSERT_TRUE(Until([&] { return Told(R"("reason":"signaled")") == 3; }));
+    ASSERT_TRUE(Until([&] { return Told(R"("reason":"signaled")") == 4; }));
     EXPECT_EQ(Told(R"("desc":"Aborted")"), 1);
     for (const char* const kind : {"hang", "hangEnd"})
     {

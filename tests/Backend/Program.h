@@ -69,6 +69,8 @@ public:
     // A file for the game to find.
     void Put(const std::string& name, const std::string& text) const { Files::Replace(_folder.File(name), text); }
 
+    [[nodiscard]] std::string File(const std::string& name) const { return _folder.File(name); }
+
     void Remove(const std::string& name) const { Files::Delete(_folder.File(name)); }
 
     [[nodiscard]] std::string Read(const std::string& name) const { return Files::ReadText(_folder.File(name)); }

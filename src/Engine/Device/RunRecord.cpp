@@ -230,22 +230,39 @@ std::vector<std::string> ReadEnds()
     return rows;
 }
 
-// What the last run has left behind, if it didn't end well.
-void KeepLastRun()
+// What a run has left behind, if it didn't end well.
+void AddRun(const std::string& path, std::vector<std::string>& rows)
 {
-    const auto left = Files::TryReadText(MarkPath());
+    const auto left = Files::TryReadText(path);
     Mark mark;
     if (!left || left->size() < sizeof mark || std::memcmp(left->data(), mark.Kind.data(), mark.Kind.size()) != 0)
         return;
     std::memcpy(&mark, left->data(), sizeof mark);
     mark.Boot.back() = mark.Why.back() = '\0';
     const std::string stack = left->substr(sizeof mark, left->find('\0', sizeof mark) - sizeof mark);
-    std::vector<std::string> rows = ReadEnds();
     std::string row = RowOf(mark, stack, rows.empty() ? 0 : TimeOf(rows.back()));
     std::ranges::replace(row, '\n', LineEnd);
-    rows.push_back(row);
-    rows.erase(rows.begin(), rows.end() - static_cast<std::ptrdiff_t>(std::min(rows.size(), MostEnds)));
-    Files::Replace(EndsPath(), Text::Join(rows, "\n") + "\n");
+    rows.push_back(std::move(row));
+}
+
+// What can't be told yet, since the disk is full, waits beside: a new name needs no room.
+void KeepLastRuns()
+{
+    if (Files::Exists(MarkPath()))
+        Files::SetAside(MarkPath());
+    std::vector<std::string> left = Files::FindSetAside(MarkPath());
+    std::ranges::sort(left);
+    std::vector<std::string> rows = ReadEnds();
+    const std::size_t known = rows.size();
+    for (const std::string& path : left)
+        AddRun(path, rows);
+    if (rows.size() > known)
+    {
+        rows.erase(rows.begin(), rows.end() - static_cast<std::ptrdiff_t>(std::min(rows.size(), MostEnds)));
+        Files::Replace(EndsPath(), Text::Join(rows, "\n") + "\n");
+    }
+    for (const std::string& path : left)
+        Files::Delete(path);
 }
 }
 
@@ -253,11 +270,11 @@ RunRecord::RunRecord()
 {
     try
     {
-        KeepLastRun();
+        KeepLastRuns();
     }
     catch (const FileError& error)
     {
-        Log::Warning(Format("How the last run ended is lost: {0}", error.what()));
+        Log::Warning(Format("How the last run ended can't be told yet: {0}", error.what()));
     }
     s_mark = {};
     Copy(BootOfMachine(), s_mark.Boot);
