@@ -149,6 +149,20 @@ TEST_F(ShopTest, SpendsGemsWithTheSecondPressOnly)
     Press("shop-buy");
     ASSERT_EQ(Wallet.Orders.size(), 1u);
     EXPECT_TRUE(Wallet.Orders[0].InGems);
+    Wallet.Answer(0);
+
+    Wallet.Today.emplace();
+    Wallet.Today->SetId = "bogaz";
+    Wallet.Today->SetItems = {"Stork", "Chain_Gold"};
+    Wallet.Today->SetGems = 2900;
+    Wallet.Today->SetWas = 3900;
+    Shop->Open();
+    Seconds(0.6);
+    Press("vitrin-set-buy");
+    Seconds(0.4);
+    EXPECT_EQ(Wallet.Orders.size(), 1u) << "thousands of gems by a single press";
+    Press("vitrin-set-buy");
+    EXPECT_EQ(Wallet.Orders.size(), 2u);
 }
 
 // The backend may name both prices; a thing without any must be earned.
@@ -312,8 +326,9 @@ TEST_F(ShopTest, AnOfferThatComesLateNeitherRaisesAnAgreedPriceNorMovesTheCards)
     Press("shop-buy");
     offer.Prices = {{"TopHat_Ink", {0, 3000, 2}}};
     Wallet.AskedForToday(offer);
+    Seconds(0.4); // long enough to have read the question
     Press("shop-buy");
-    EXPECT_TRUE(Wallet.Orders.empty());
+    EXPECT_TRUE(Wallet.Orders.empty()) << "the player has agreed to another price";
     EXPECT_EQ(TextOf("shop-buy"), "ONAYLA · 3.000");
     Services::CosmeticCatalog::OfTheShop().ApplyPrices({{"TopHat_Ink", {0, 1000, 2}}});
 }
