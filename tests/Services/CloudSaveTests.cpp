@@ -252,7 +252,7 @@ TEST_F(CloudSaveTest, LeavesAloneWhatANewerGameWroteAndWhatItCantReach)
     Frames(21 * 60);
     EXPECT_EQ(Server->Writes, 0);
     Server->IsReachable = true;
-    AppLifecycle::PauseChanged()(true); // away with changes: the last occasion
+    Cloud->Connected();
     Frames(10);
     EXPECT_EQ(Server->Writes, 1);
     EXPECT_FALSE(Cloud->Syncing());

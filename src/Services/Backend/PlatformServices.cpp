@@ -23,6 +23,7 @@
 #include "Services/Backend/NakamaWallet.h"
 #include "Services/Backend/PlatformSocial.h"
 #include "Services/NewsService.h"
+#include "Services/Save/CloudSave.h"
 #include "Services/ServiceLocator.h"
 #include "Services/TryOrWarn.h"
 
@@ -69,6 +70,8 @@ void PlatformServices::Register(const PlatformSettings& settings)
                                 nicks->RetrySoon();
                                 nicks->EnsureClaimed().Forget();
                                 nicks->SyncPending().Forget();
+                                if (auto* const cloud = Save::CloudSave::Instance())
+                                    cloud->Connected();
                             }});
     Put<Net::IRoomChannel, NakamaRoom>(session, socket, feed);
     Put<IClanService, NakamaClanService>(session, feed);

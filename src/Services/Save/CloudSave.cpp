@@ -133,6 +133,12 @@ void CloudSave::OnPauseChanged(bool paused)
         SyncAsync("arka plan").Forget();
 }
 
+void CloudSave::Connected()
+{
+    if (_meta.Changed && _launchSettled)
+        SyncAsync("baglanti").Forget();
+}
+
 Task<> CloudSave::SyncAsync(std::string reason)
 {
     const auto store = ServiceLocator::TryGetShared<ICloudSaveStore>();

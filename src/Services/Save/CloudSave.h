@@ -62,6 +62,7 @@ public:
     [[nodiscard]] bool LaunchSettled() const { return _launchSettled; }
     bool ConsumeRestoredNotice() { return std::exchange(_restoredNotice, false); }
 
+    void Connected(); // the backend can be reached again
     void Resolve(bool keepCloud);
     void WipeMeta();
     Task<> SyncAsync(std::string reason);
