@@ -125,8 +125,10 @@ TEST_F(CharactersTest, GoesBackOneStepAtATime)
     Seconds(0.4);
     Press("room-it-Cap_Red");
     EXPECT_EQ(Hat(0), "Cap_Red");
+    const std::int32_t saves = SaveService::SaveCounter();
     Context.Nav.Back();
     EXPECT_TRUE(Room->IsOpen());
+    EXPECT_EQ(SaveService::SaveCounter(), saves + 1) << "the game may end in the room";
     Seconds(0.4);
     Press("room-copy");
     Context.Nav.Back();

@@ -240,9 +240,10 @@ TEST_F(ClanTest, GivesEachChestOnceHoweverOftenItIsTapped)
     Press("cl-take");
     Press("cl-take");
     Frames(2);
+    EXPECT_EQ(Text("cl-take-text"), "…");
     Clans.AnswerAll();
     EXPECT_THAT(Clans.Asked, ElementsAre("claim 7"));
-    EXPECT_TRUE(Sees("cl-take")) << "it can be tried again";
+    EXPECT_EQ(Text("cl-take-text"), "TOPLA") << "it can be tried again";
     Clans.Claimed.Ok = true;
     Clans.Claimed.Coins = 200;
     Press("cl-take");

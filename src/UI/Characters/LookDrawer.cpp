@@ -106,6 +106,7 @@ void LookDrawer::Close()
     Drop();
     _room.Frame();
     _room.LookChanged();
+    SaveService::Flush(); // it may be long until the room closes
 }
 
 // They were new until now; the list still says so.

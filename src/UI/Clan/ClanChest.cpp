@@ -100,8 +100,14 @@ bool ClanChest::Close()
 void ClanChest::Hide()
 {
     _week = None;
-    _isClaiming = false;
+    SetClaiming(false);
     _layer.AddClass("hidden");
+}
+
+void ClanChest::SetClaiming(bool isClaiming)
+{
+    _isClaiming = isClaiming;
+    Kit::SetText(_layer, "cl-take-text", isClaiming ? "…" : L::T("TOPLA"));
 }
 
 void ClanChest::Claim()
@@ -110,7 +116,7 @@ void ClanChest::Claim()
         return;
     if (!_sheet.Clans())
         return _sheet.Menu().Toast(ClanText::Why("network"));
-    _isClaiming = true;
+    SetClaiming(true);
     auto tell = _sheet.WhileOpen<ClanClaim>([this, week = _week](const ClanClaim& claim) { Claimed(week, claim); });
     _sheet.Clans()->Claim(_week,
                           [tell = std::move(tell)](ClanClaim claim)
@@ -123,7 +129,7 @@ void ClanChest::Claim()
 void ClanChest::Claimed(std::int32_t week, const ClanClaim& claim)
 {
     if (_week == week) // else it was closed meanwhile
-        _isClaiming = false;
+        SetClaiming(false);
     if (!claim.Ok)
     {
         const bool isLost = claim.Why == "network";

@@ -27,6 +27,7 @@ private:
     void Show(const Core::Clan::ClanChestRow& chest);
     void AddPrize(std::string_view icon, std::string_view text) const;
     void Claim();
+    void SetClaiming(bool isClaiming);
     void Claimed(std::int32_t week, const Core::Clan::ClanClaim& claim);
     void TellIfOpened();
 
