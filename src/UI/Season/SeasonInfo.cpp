@@ -99,7 +99,7 @@ void SeasonInfo::ShowTiles() const
     auto* const value = Kit::Box(*hero, "season__infohero-value");
     Kit::Number(*value, "+" + std::to_string(config.SeasonRacePoints), "season__infohero-num");
     Kit::Box(*value, "season__infohero-unit icon--pass");
-    Kit::Text(*hero, L::T("Bitirdiğin her yarış"), "season__infohero-text", true);
+    Kit::Text(*hero, L::T("Her Lig ve Kupa yarışı"), "season__infohero-text", true);
 
     auto* const grid = Kit::Box(*tiles, "season__infogrid fit-grid");
     AddTile(*grid, "icon--trophy", "+" + std::to_string(config.SeasonWinPoints), L::T("Birinci olursan ek"));
