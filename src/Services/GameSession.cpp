@@ -66,11 +66,11 @@ void GameSession::RecordRace(const Core::RaceSim& race, std::span<const std::int
     }
 }
 
-void GameSession::RecordReward(const Core::Meta::RaceSummary& summary, const Core::Meta::RewardBreakdown& reward)
+void GameSession::RecordReward(const Core::Meta::RaceSummary& summary, const Core::Meta::RaceGains& gains)
 {
-    _summary = summary;
-    _reward = reward;
     Last.HasReward = true;
+    Last.Summary = summary;
+    Last.Gains = gains;
 }
 
 const GameSession::RunnerLook* GameSession::LookOf(std::int32_t entrant) const

@@ -12,8 +12,7 @@
 #include "Core/Meta/Profile/RaceSummary.h"
 #include "Core/Meta/Shop/Look.h"
 #include "Core/Meta/Story/Camp.h"
-#include "Core/Meta/Story/RaceProgress.h"
-#include "Core/Meta/Wallet/RaceRewards.h"
+#include "Core/Meta/Wallet/RaceGains.h"
 #include "Core/Modes/MatchConfig.h"
 #include "Core/Race/Element.h"
 #include "Core/Social/PlayerCard.h"
@@ -127,8 +126,9 @@ public:
     {
         bool WasCup = false;
         bool WasTutorial = false;
-        bool HasReward = false;
-        Core::Meta::RaceProgress Progress;
+        bool HasReward = false; // it counted; the two below are its own
+        Core::Meta::RaceSummary Summary;
+        Core::Meta::RaceGains Gains;
         std::int32_t Stars = -1; // of a story race
         std::int32_t PreviousStars = -1;
         bool UnlockedNext = false;
@@ -144,17 +144,17 @@ public:
         std::vector<RunnerLook> Looks;          // by entrant
     };
 
-    // Everything about the race before goes, but its rows, its reward and the recording.
+    // Everything about the race before goes, but its rows and the recording.
     void BeginRaceOutcome(bool cup, bool tutorial);
     Outcome Last;
     void RecordRace(const Core::RaceSim& race, std::span<const std::int32_t> bestCombos,
                     std::span<const Core::Element> elements);
-    void RecordReward(const Core::Meta::RaceSummary& summary, const Core::Meta::RewardBreakdown& reward);
+    void RecordReward(const Core::Meta::RaceSummary& summary, const Core::Meta::RaceGains& gains);
     void DebugSetResults(std::vector<ResultRow> rows) { _results = std::move(rows); }
     [[nodiscard]] const std::vector<ResultRow>& LastResults() const { return _results; } // the first one first
     [[nodiscard]] bool HasResults() const { return !_results.empty(); }
-    [[nodiscard]] const Core::Meta::RaceSummary& LastSummary() const { return _summary; }
-    [[nodiscard]] const Core::Meta::RewardBreakdown& LastReward() const { return _reward; }
+    [[nodiscard]] const Core::Meta::RaceSummary& LastSummary() const { return Last.Summary; }
+    [[nodiscard]] const Core::Meta::RewardBreakdown& LastReward() const { return Last.Gains.Reward; }
     [[nodiscard]] const RunnerLook* LookOf(std::int32_t entrant) const; // null without one
 
     // ---- The player's own inputs, to see the race again
@@ -183,8 +183,6 @@ private:
     std::vector<std::string> _runnerIds;
     std::vector<bool> _runnerBots;
     std::vector<ResultRow> _results;
-    Core::Meta::RaceSummary _summary;
-    Core::Meta::RewardBreakdown _reward;
     std::vector<std::uint8_t> _recording; // one packed frame per tick
     std::int32_t _recordedFinishTick = -1;
     bool _replayed = false;

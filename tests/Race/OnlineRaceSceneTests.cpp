@@ -37,6 +37,8 @@ private:
     InputDevices _devices{Application::Current()};
     AudioOutput _sound{Application::Current()};
     Ui::Panel _panel;
+
+protected:
     Subscription _starting;
 };
 
@@ -89,6 +91,34 @@ TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
     EXPECT_EQ(Can->Lockstep(), nullptr);
     RunFor(1);
     EXPECT_FALSE(Controller()->MenuAvailable());
+}
+
+// Also if the program ends behind the line, and the player returns to the race.
+TEST_F(OnlineRaceScene, BooksALeagueRaceOnce)
+{
+    Services::SaveService::State() = {};
+    Services::GameSession::Current().DebugPilot = true;
+    for (Player* const player : Players)
+        (*player)->QuickMatch();
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    const auto& state = Services::SaveService::State();
+    ASSERT_TRUE(Until([&] { return state.RatedRaces == 1; }));
+    EXPECT_TRUE(Controller()->PlayerFinished());
+    EXPECT_EQ(Can->State(), NetState::Racing) << "others still run";
+    EXPECT_EQ(state.BookedRid, Can->RaceRid());
+    const Core::Meta::MetaState booked = state;
+
+    Can.Restart();
+    _starting = Can->RaceStarting.Subscribe([] { (void)Scenes::Load("Race"); });
+    ASSERT_TRUE(Can->ProbeRejoin());
+    ASSERT_TRUE(Until([&] { return Can->Offer() == Services::Net::RejoinOffer::Ready; }));
+    Can->AcceptRejoin();
+    ASSERT_TRUE(Until([&] { return Can->State() == NetState::PostRace; }));
+    EXPECT_EQ(state.RatedRaces, 1);
+    EXPECT_EQ(state.Rating, booked.Rating);
+    EXPECT_EQ(state.Coins, booked.Coins);
+    EXPECT_EQ(state.RacesPlayed, 1);
+    Services::GameSession::Current().DebugPilot = false;
 }
 
 TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStarts)

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "Base/Files.h"
+#include "Core/Meta/Save/SaveEnvelope.h"
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
@@ -279,6 +281,46 @@ TEST(RaceScene, StandsStillWhilePaused)
     EXPECT_FALSE(race.MenuAvailable());
     race.SetPaused(true); // it is over
     EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+// The program may end while the others still run.
+TEST(RaceScene, BooksTheRaceAtTheLine)
+{
+    RunningRace stage;
+    Services::GameSession& session = RunningRace::Session();
+    session.SelectedLevel = {0, 10, false};
+    Services::SaveService::State() = {};
+    const auto onDisk = []
+    {
+        Core::Meta::SaveEnvelope envelope;
+        FromJson(Files::ReadText(Services::SaveService::FilePath()), envelope);
+        Core::Meta::MetaState state;
+        FromJson(envelope.Data, state);
+        return state;
+    };
+    for (const bool isSentAway : {false, true})
+    {
+        const RaceController& race = stage.Load();
+        EXPECT_FALSE(session.Last.HasReward) << "what the race before brought";
+        while (!race.Race()->Started())
+            stage.Frames(1);
+        const_cast<Core::RunnerSim&>(*race.PlayerSim()).Warp(race.Race()->Track().Length() - 3, -1);
+        while (!race.PlayerFinished())
+            stage.Frames(1);
+        const Core::Meta::MetaState kept = onDisk();
+        ASSERT_TRUE(race.MenuAvailable()) << "nobody else is there yet";
+        EXPECT_EQ(kept.StarsAt(0, 10), 3);
+        EXPECT_EQ(kept.RacesPlayed, 1 + isSentAway);
+        EXPECT_GE(kept.Coins, 30);
+        EXPECT_EQ(kept.WorldTrophies, 1);
+        if (isSentAway)
+            stage.App().PauseChanged(true);
+        while (race.MenuAvailable())
+            stage.Frames(1);
+        EXPECT_EQ(Services::SaveService::State().Coins, kept.Coins) << "once";
+        EXPECT_EQ(session.Last.Stars, 3);
+        EXPECT_EQ(session.Last.PreviousStars, isSentAway ? 3 : 0);
+    }
 }
 
 // In a cup all players race alike; otherwise no two races hand out the same items.

@@ -40,10 +40,10 @@ TEST(GameSession, TellsTheRowsOfARaceInTheOrderOfItsStandings)
     EXPECT_TRUE(session.LastResults().back().IsPlayer);
 }
 
-TEST(GameSession, ANewOutcomeLeavesTheRewardAndTheRecording)
+TEST(GameSession, ANewRaceForgetsWhatTheLastOneBroughtButNotItsRecording)
 {
     GameSession session;
-    session.RecordReward({}, {.RankCoins = 25});
+    session.RecordReward({.IsCup = true}, {.Reward = {.RankCoins = 25}, .CupPoints = 7});
     session.RecordPlayerInputs(std::vector<std::uint8_t>{1, 2}, 900);
     EXPECT_FALSE(session.ReplayMatched());
     session.RecordReplayOutcome(900);
@@ -51,8 +51,8 @@ TEST(GameSession, ANewOutcomeLeavesTheRewardAndTheRecording)
     EXPECT_TRUE(session.LookOf(0));
 
     session.BeginRaceOutcome(true, false);
-    EXPECT_FALSE(session.Last.HasReward);
-    EXPECT_EQ(session.LastReward().RankCoins, 25);
+    EXPECT_FALSE(session.Last.HasReward || session.LastSummary().IsCup);
+    EXPECT_EQ(session.Last.Gains.Coins() + session.Last.Gains.CupPoints, 0);
     EXPECT_TRUE(session.ReplayMatched() && session.HasRecording());
     EXPECT_FALSE(session.LookOf(0) || session.LookOf(-1));
     EXPECT_EQ(session.Last.Stars, -1);

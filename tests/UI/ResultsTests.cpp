@@ -60,7 +60,7 @@ protected:
                                  {.Name = "b", .Rank = 2, .Finished = true, .FinishTime = 61.5f, .EntrantIndex = 1}});
         session.Last.Stars = 3;
         session.Last.PreviousStars = 0;
-        session.RecordReward({}, {.StarCoins = 30});
+        session.RecordReward({}, {.Reward = {.StarCoins = 30}});
         Services::SaveService::State().SetStars(0, level, 3);
         Services::SaveService::State().RacesPlayed = 1;
         return session;
@@ -165,8 +165,9 @@ TEST_F(ResultsTest, ALeagueRacePaysTwiceForAnAdThatWasWatched)
     Services::SaveService::State().AdConsentAnswer = 1;
     ASSERT_TRUE(ResultsShow::Prepare("results 3 1 4"));
     GameSession& session = GameSession::Current();
-    session.Last.Progress = {};
-    session.RecordReward({.Rank = 1, .Finished = true, .IsRated = true, .Rid = "race"}, {.RankCoins = 25});
+    session.Last.Gains.Progress = {};
+    session.RecordReward({.Rank = 1, .Finished = true, .IsRated = true, .Rid = "race"},
+                         {.Reward = {.RankCoins = 25}});
     ShowResults();
     Seconds(6);
     const auto coins = [this] { return dynamic_cast<Ui::Label&>(*Panel.Root().FindClass("rc-coin__num")).Text(); };

@@ -22,57 +22,35 @@ void CourseRace::End()
         return;
     const Core::RaceSim& race = *_stage.Race();
     const Core::RunnerState& player = race.StateOf(_stage.Player);
-    const std::int32_t rank = race.RankOf(_stage.Player);
-    const std::int32_t finishTick = player.Finished ? player.FinishTick : -1;
-    {
-        const SaveTogether together; // the stars and what they pay
-        RecordOutcome(rank, finishTick);
-    }
+    Book();
+    RecordOutcome();
     if (OnlineLink* const link = _scene.Link())
     {
         Net::NetService::ClearRejoinRecord();
         link->Report();
         link->Net().EndRace();
     }
-    GameLog::Info(Format("Race: bitti, oyuncu sirasi {0}, sure {1:0.00} s, tekrar={2}", rank, race.ElapsedRaceTime(),
-                         _request.IsReplay));
+    GameLog::Info(Format("Race: bitti, oyuncu sirasi {0}, sure {1:0.00} s, tekrar={2}", race.RankOf(_stage.Player),
+                         race.ElapsedRaceTime(), _request.IsReplay));
     // Whoever comes last sees the finish too.
     constexpr double FinishSeconds = 1.5;
-    const double seen = player.Finished ? (race.RaceTick() - finishTick) / 60.0 : FinishSeconds;
+    const double seen = player.Finished ? (race.RaceTick() - player.FinishTick) / 60.0 : FinishSeconds;
     LoadResultsIn(std::max(0.0, FinishSeconds - seen)).Forget();
 }
 
-void CourseRace::RecordOutcome(std::int32_t rank, std::int32_t finishTick)
+void CourseRace::RecordOutcome()
 {
-    const bool finished = finishTick >= 0;
-    _session.BeginRaceOutcome(_request.IsCup, _request.IsGuided);
     _session.RecordRace(*_stage.Race(), _stage.BestCombos(), _stage.Elements);
     _session.Last.World = _request.Level.WorldIndex;
     _session.Last.Biome = _stage.Biome();
     _session.Last.TrackTitle = _stage.Title;
     _session.Last.TrackPlace = _trackPlace;
     RecordLooks();
+    const Core::RunnerState& player = _stage.PlayerSim()->State();
     if (_request.IsReplay)
-    {
-        _session.RecordReplayOutcome(finishTick);
-        return;
-    }
-    MarkTutorialDone(true);
-    PlayerProgress::CountRace();
-    if (_stage.Level)
-    {
-        const Core::LevelRef level = _session.SelectedLevel;
-        Services::SaveService::State().SetQuickLevel(level.WorldIndex, level.LevelIndex);
-        GameSession::Outcome& last = _session.Last;
-        last.PreviousStars = PlayerProgress::Stars(level.WorldIndex, level.LevelIndex);
-        last.PreviousBestTicks = PlayerProgress::BestTicks(level.WorldIndex, level.LevelIndex);
-        last.Stars = Core::LevelRef::StarsFor(rank, finished);
-        last.UnlockedNext = PlayerProgress::RecordStars(level.WorldIndex, level.LevelIndex, last.Stars);
-        last.Record = finished && PlayerProgress::RecordBest(level.WorldIndex, level.LevelIndex, rank, finishTick);
-    }
-    Book();
-    if (_recorder && finished)
-        _session.RecordPlayerInputs(_recorder->Frames(), finishTick);
+        _session.RecordReplayOutcome(player.Finished ? player.FinishTick : -1);
+    else if (_recorder && player.Finished)
+        _session.RecordPlayerInputs(_recorder->Frames(), player.FinishTick);
 }
 
 void CourseRace::RecordLooks()

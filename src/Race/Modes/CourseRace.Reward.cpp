@@ -127,35 +127,57 @@ void CourseRace::SummariseOnline(RaceSummary& summary) const
         Rate(summary, start, _stage.Player, ranks);
 }
 
-// The one place where a race is booked, whether it ended or the player left it behind the finish.
+// The one place where a race is booked: once, even if the player comes back to it after the program had ended.
 void CourseRace::Book()
 {
-    if (std::exchange(_isBooked, true))
+    if (std::exchange(_isBooked, true) || _request.IsReplay)
         return;
     const OnlineLink* const link = _scene.Link();
-    if (link && (_scene.PlayerFinished() ? link->BotFinished(_stage.Player) : link->IsBotDriving()))
-    {
-        GameLog::Info("Race: bitisi bot yapti ya da yaris biterken bot suruyordu: odul yok, lig cezasini sunucu yazar");
+    if (link && !MetaProgress::TryBookOnline(link->Net().RaceRid()))
         return;
-    }
-    const SaveTogether together;
+    const SaveTogether together; // the stars and what they pay
+    MarkTutorialDone(true);
+    PlayerProgress::CountRace();
+    if (_stage.Level)
+        BookStars();
+    if (link && (_scene.PlayerFinished() ? link->BotFinished(_stage.Player) : link->IsBotDriving()))
+        GameLog::Info("Race: bitisi bot yapti ya da yaris biterken bot suruyordu: odul yok, lig cezasini sunucu yazar");
+    else
+        Pay();
+}
+
+void CourseRace::BookStars()
+{
+    const Core::RunnerState& player = _stage.PlayerSim()->State();
+    const std::int32_t rank = _stage.Race()->RankOf(_stage.Player);
+    const Core::LevelRef level = _session.SelectedLevel;
+    SaveService::State().SetQuickLevel(level.WorldIndex, level.LevelIndex);
+    GameSession::Outcome& last = _session.Last;
+    last.PreviousStars = PlayerProgress::Stars(level.WorldIndex, level.LevelIndex);
+    last.PreviousBestTicks = PlayerProgress::BestTicks(level.WorldIndex, level.LevelIndex);
+    last.Stars = Core::LevelRef::StarsFor(rank, player.Finished);
+    last.UnlockedNext = PlayerProgress::RecordStars(level.WorldIndex, level.LevelIndex, last.Stars);
+    last.Record =
+        player.Finished && PlayerProgress::RecordBest(level.WorldIndex, level.LevelIndex, rank, player.FinishTick);
+}
+
+void CourseRace::Pay()
+{
     RaceSummary summary = Summarise();
     const auto worlds = static_cast<std::int32_t>(Track::StoryCatalog::OfTheGame().Worlds().size());
     (void)MetaProgress::Goals(); // of this season, whose progress is compared
     _session.Last.QuestsBefore = PlayerProgress::S().GoalProgress;
-    const Core::Meta::RewardBreakdown reward = MetaProgress::OnRaceFinished(summary, std::max(1, worlds));
-    const Core::Meta::RaceProgress& progress = MetaProgress::Last().Progress;
+    const Core::Meta::RaceGains gains = MetaProgress::OnRaceFinished(summary, std::max(1, worlds));
     if (summary.IsRated)
     {
-        summary.RatingDelta = progress.LeagueDelta;
-        summary.RatingNote = progress.LeagueNote;
+        summary.RatingDelta = gains.Progress.LeagueDelta;
+        summary.RatingNote = gains.Progress.LeagueNote;
         const Core::Meta::MetaState& state = PlayerProgress::S();
         Net::NetLog::Write(Format("lig: {0:+#;-#;0} (not {1}, sira {2}/{3}), puan {4}, beceri {5:0.00}/{6:0.00}",
                                   summary.RatingDelta, static_cast<std::int32_t>(summary.RatingNote), summary.HumanRank,
                                   summary.Humans, state.Rating, state.SkillMu, state.SkillSigma));
     }
-    _session.RecordReward(summary, reward);
-    _session.Last.Progress = progress;
+    _session.RecordReward(summary, gains);
     if (!_stage.Level || !MetaProgress::TryAwardTrophy(summary.WorldIndex))
         return;
     _session.Last.TrophyWorld = summary.WorldIndex;

@@ -15,6 +15,7 @@
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Race/ElementAssignment.h"
+#include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Scene/Loading.h"
 #include "Services/Analytics.h"
@@ -115,10 +116,17 @@ private:
 CourseRace::CourseRace(RaceController& scene)
     : _scene(scene), _stage(scene.Stage()), _request(scene.Asked()), _session(GameSession::Current())
 {
+    _leaving = Application::Current().PauseChanged.Subscribe(
+        [this](bool isAway)
+        {
+            if (isAway && _scene.PlayerFinished())
+                Book();
+        });
 }
 
 void CourseRace::Build()
 {
+    _session.BeginRaceOutcome(_request.IsCup, _request.IsGuided);
     const Place place = PlaceOf(_request.Level);
     ChooseSeed();
     _stage.Level = _request.Level.IsStory() ? place.Level : nullptr;
@@ -335,7 +343,8 @@ void CourseRace::SetRules(const Place& place, const Core::TrackProfile& track, C
 }
 
 // One tick of the race for every fixed step. Online it's as many as the connection allows, and a finish counts only
-// once it is confirmed.
+// once it is confirmed. From then on nobody can pass the player any more: the race is booked while the others run, so
+// that it isn't lost with the program.
 void CourseRace::Step()
 {
     if (!HasEnded())
@@ -348,6 +357,8 @@ void CourseRace::Step()
         _stage.Sync(steps);
         if (steps == 0)
             return;
+        if (_scene.ConfirmedRunner(_stage.Player).Finished)
+            Book();
     }
     if (HasEnded())
         End();

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "Base/Event.h"
 #include "Core/Meta/Profile/RaceSummary.h"
 #include "Core/Race/InputRecording.h"
 #include "Core/Race/RaceEntrant.h"
@@ -61,13 +62,15 @@ private:
     // ---- The end: CourseRace.End.cpp
     [[nodiscard]] bool HasEnded() const; // for sure
     void End();
-    void RecordOutcome(std::int32_t rank, std::int32_t finishTick); // -1: not finished
+    void RecordOutcome();
     void RecordLooks();
     void MarkTutorialDone(bool finished);
     Task<> LoadResultsIn(double seconds); // of real time
 
-    // ---- What the race pays: CourseRace.Reward.cpp
+    // ---- What the player keeps of it: CourseRace.Reward.cpp
     void Book();
+    void BookStars();
+    void Pay();
     [[nodiscard]] Core::Meta::RaceSummary Summarise() const;
     void SummariseOnline(Core::Meta::RaceSummary& summary) const;
 
@@ -80,6 +83,7 @@ private:
     std::unique_ptr<MoveWatch> _watch; // where somebody plays
     bool _isOver = false;              // the results are on their way
     bool _isBooked = false;
+    Subscription _leaving; // the program, which may end there
     WaitOwner _waits;
 };
 }

@@ -1,12 +1,14 @@
 #include "Services/Progress/MetaProgress.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Base/Format.h"
 #include "Core/Meta/Cups/LeagueHistory.h"
 #include "Core/Meta/Cups/LiveCupMirror.h"
 #include "Core/Meta/Season/DailyBonus.h"
 #include "Core/Meta/Season/RookieGoals.h"
+#include "Core/Meta/Season/WeeklyStars.h"
 #include "Core/Meta/Shop/CharacterStats.h"
 #include "Core/Meta/Story/ItemAlbum.h"
 #include "Core/Meta/Story/StoryGates.h"
@@ -23,21 +25,15 @@ using namespace Core::Meta;
 using Core::Net::Rating::LeagueOf;
 using Progress::Booking;
 
-namespace
-{
-MetaProgress::LastRace s_last;
-}
-
 // One race on its way into the player's state. The steps depend on each other's order.
 class RaceBooking
 {
 public:
     explicit RaceBooking(const RaceSummary& race) : _race(race) {}
 
-    RewardBreakdown Run(std::int32_t worlds)
+    RaceGains Run(std::int32_t worlds)
     {
-        s_last = {};
-        const RewardBreakdown reward = PayPlace();
+        PayPlace();
         CountCups();
         MetaProgress::RollSeason(_booking); // a season that ended since has no part in this race
         _passFactor = MetaProgress::CatchUpFactor();
@@ -59,17 +55,17 @@ public:
         _state.TotalWins = SaturatingAdd(_state.TotalWins, _race.Won() ? 1 : 0);
         CharacterStats::Record(_state, _race.Character, _race.Won());
         MetaProgress::EvaluateBadges(worlds);
-        return reward;
+        return _gains;
     }
 
 private:
-    RewardBreakdown PayPlace()
+    void PayPlace()
     {
         RaceSummary paid = _race;
         if (_race.IsRated)
             paid.HalfCoins = !LeagueDay::Record(_state, _today, _config);
-        const RewardBreakdown reward = RaceRewards::Compute(paid);
-        _booking.Purse.AddCoins(reward.Total());
+        _gains.Reward = RaceRewards::Compute(paid);
+        _booking.Purse.AddCoins(_gains.Reward.Total());
         if (_race.IsRated)
             _booking.Predict(_race.Rid);
         else if (_race.IsStory)
@@ -78,7 +74,6 @@ private:
         else if (!_race.IsLiveCup)
             _booking.Claim(_race.IsCup ? ClaimKinds::CupRace : ClaimKinds::Practice,
                            RewardKeys::Race(_race.Rank, _race.Finished, _race.PerfectLandings));
-        return reward;
     }
 
     void CountCups()
@@ -86,23 +81,23 @@ private:
         const std::int32_t week = MetaProgress::Week();
         if (_race.IsLiveCup)
         {
-            s_last.CupPoints = LiveCupMirror::Predict(_state, week, _config, _race.HumanRank, _race.Finished);
+            _gains.CupPoints = LiveCupMirror::Predict(_state, week, _config, _race.HumanRank, _race.Finished);
             const CupLiveState& cup = _state.CupLive;
             Net::NetLog::Write(Format("kupa: tahmin +{0} puan, toplam {1}, sira {2}/{3}, hak {4}/{5}, yaris {6}",
-                                      s_last.CupPoints, cup.Points, _race.HumanRank, _race.Humans, cup.Used, cup.Max,
+                                      _gains.CupPoints, cup.Points, _race.HumanRank, _race.Humans, cup.Used, cup.Max,
                                       _race.Rid));
         }
         else if (_race.IsCup)
         {
-            s_last.Cup = WeeklyCup::Record(_state, _booking.Purse, week, _race.Finished, _race.FinishTicks, _config);
+            _gains.Cup = WeeklyCup::Record(_state, _booking.Purse, week, _race.Finished, _race.FinishTicks, _config);
             const auto grant = [this](bool isPaid, std::string key, std::int32_t coins)
             {
                 if (isPaid)
                     _booking.Grants.push_back(
                         {.Kind = std::string(ClaimKinds::Cup), .Key = std::move(key), .Coins = coins});
             };
-            grant(s_last.Cup.Participation, RewardKeys::CupJoin(week), _config.CupParticipationCoins);
-            grant(s_last.Cup.NewBest, RewardKeys::CupBest(week, _race.FinishTicks), _config.CupBestCoins);
+            grant(_gains.Cup.Participation, RewardKeys::CupJoin(week), _config.CupParticipationCoins);
+            grant(_gains.Cup.NewBest, RewardKeys::CupBest(week, _race.FinishTicks), _config.CupBestCoins);
             _booking.ClaimGrants();
         }
     }
@@ -136,12 +131,11 @@ private:
 
     void PayLeagueStars()
     {
-        MetaProgress::LeagueStars& stars = s_last.Stars;
-        stars.Gained = WeeklyStars::StarsFor(_race.HumanRank, _race.Humans);
-        stars.Crossed = WeeklyStars::Add(_state, MetaProgress::Week(), stars.Gained, _config);
-        stars.Total = _state.LeagueStars;
-        for (const StarReward& reward : stars.Crossed)
+        _progress.StarsGained = WeeklyStars::StarsFor(_race.HumanRank, _race.Humans);
+        for (const StarReward& reward :
+             WeeklyStars::Add(_state, MetaProgress::Week(), _progress.StarsGained, _config))
         {
+            _progress.StarsCrossed = true;
             _booking.Purse.AddCoins(reward.Coins);
             _booking.Purse.AddGems(reward.Gems);
             SeasonPass::AddPoints(_state, reward.PassPoints, _passFactor);
@@ -151,10 +145,8 @@ private:
             Analytics::Log("reward_claimed",
                            {{"kind", "league_stars"}, {"threshold", reward.Threshold}, {"wheel", reward.Wheel}});
         }
-        _progress.StarsCrossed = !stars.Crossed.empty();
-        _progress.StarsGained = stars.Gained;
-        _progress.StarsTotal = stars.Total;
-        _progress.StarsTarget = WeeklyStars::NextTarget(stars.Total, _config);
+        _progress.StarsTotal = _state.LeagueStars;
+        _progress.StarsTarget = WeeklyStars::NextTarget(_progress.StarsTotal, _config);
     }
 
     void PayDailyBonus()
@@ -181,7 +173,7 @@ private:
     {
         const WeeklyGoals::List goals = MetaProgress::Goals();
         const std::int32_t week = MetaProgress::GoalWeek();
-        WeeklyGoals::Apply(_state, goals, week, _race, s_last.Stars.Gained);
+        WeeklyGoals::Apply(_state, goals, week, _race, _progress.StarsGained);
         const std::int32_t done =
             WeeklyGoals::ClaimCompleted(_state, goals, week, _booking.Purse, _config, _booking.Grants, _passFactor);
         _progress.GoalsDone = done;
@@ -198,14 +190,15 @@ private:
     MetaState& _state = SaveService::State();
     const LiveConfig& _config = MetaProgress::Config();
     const std::int32_t _today = MetaProgress::Today();
-    RaceProgress& _progress = s_last.Progress;
+    RaceGains _gains;
+    RaceProgress& _progress = _gains.Progress;
     Booking _booking;
     std::int32_t _passFactor = 1; // on every season point of this race
 };
 
-RewardBreakdown MetaProgress::OnRaceFinished(const RaceSummary& race, std::int32_t worlds)
+RaceGains MetaProgress::OnRaceFinished(const RaceSummary& race, std::int32_t worlds)
 {
-    const RewardBreakdown reward = RaceBooking(race).Run(worlds);
+    const RaceGains gains = RaceBooking(race).Run(worlds);
     SaveService::Save();
     if (race.IsCup && !race.IsLiveCup)
         SyncCup();
@@ -220,13 +213,8 @@ RewardBreakdown MetaProgress::OnRaceFinished(const RaceSummary& race, std::int32
                                    {"seconds", race.FinishSeconds},
                                    {"abilities", race.AbilitiesUsed},
                                    {"perfect", race.PerfectLandings},
-                                   {"coins", reward.Total()}});
-    return reward;
-}
-
-const MetaProgress::LastRace& MetaProgress::Last()
-{
-    return s_last;
+                                   {"coins", gains.Reward.Total()}});
+    return gains;
 }
 
 void MetaProgress::OnLiveCupRaceStarted(const std::string& race)
@@ -237,6 +225,11 @@ void MetaProgress::OnLiveCupRaceStarted(const std::string& race)
     state.CupStartedRid = race;
     LiveCupMirror::RaceStarted(state, Week(), Config());
     SaveService::MarkDirty();
+}
+
+bool MetaProgress::TryBookOnline(const std::string& race)
+{
+    return race.empty() || std::exchange(SaveService::State().BookedRid, race) != race;
 }
 
 std::int32_t MetaProgress::GrantCampStep(CampStep step)

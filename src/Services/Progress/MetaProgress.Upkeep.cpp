@@ -5,6 +5,7 @@
 #include "Core/Meta/Cups/EliteRanks.h"
 #include "Core/Meta/Season/DailyBonus.h"
 #include "Core/Meta/Season/SeasonRollover.h"
+#include "Core/Meta/Season/WeeklyStars.h"
 #include "Core/Meta/Wallet/AdConsent.h"
 #include "Core/Meta/Wallet/RewardKeys.h"
 #include "Core/Net/Rating.h"

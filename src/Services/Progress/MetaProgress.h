@@ -10,17 +10,14 @@
 #include "Base/Event.h"
 #include "Core/Items/ItemKind.h"
 #include "Core/Meta/Cups/CupGroups.h"
-#include "Core/Meta/Cups/WeeklyCup.h"
 #include "Core/Meta/Profile/RaceSummary.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Season/DailyLogin.h"
 #include "Core/Meta/Season/SeasonPass.h"
 #include "Core/Meta/Season/SeasonPremium.h"
 #include "Core/Meta/Season/WeeklyGoals.h"
-#include "Core/Meta/Season/WeeklyStars.h"
 #include "Core/Meta/Story/Camp.h"
-#include "Core/Meta/Story/RaceProgress.h"
-#include "Core/Meta/Wallet/RaceRewards.h"
+#include "Core/Meta/Wallet/RaceGains.h"
 #include "Core/Meta/Wallet/Wallet.h"
 #include "Services/Backend/IWalletService.h"
 
@@ -46,25 +43,10 @@ public:
     [[nodiscard]] static Core::Meta::WeeklyGoals::List Goals();
 
     // ---- Races
-    // What a race changed, beside its coins.
-    struct LeagueStars
-    {
-        std::int32_t Gained = 0;
-        std::int32_t Total = 0;                      // of the week
-        std::vector<Core::Meta::StarReward> Crossed; // thresholds
-    };
-    struct LastRace
-    {
-        Core::Meta::RaceProgress Progress;
-        Core::Meta::CupResult Cup;
-        LeagueStars Stars;
-        std::int32_t CupPoints = 0; // of the live cup, as predicted
-    };
-
     // Books a finished race: call it once for each. `worlds` is how many the story has.
-    static Core::Meta::RewardBreakdown OnRaceFinished(const Core::Meta::RaceSummary& race, std::int32_t worlds);
-    [[nodiscard]] static const LastRace& Last();
+    static Core::Meta::RaceGains OnRaceFinished(const Core::Meta::RaceSummary& race, std::int32_t worlds);
     static void OnLiveCupRaceStarted(const std::string& race);
+    static bool TryBookOnline(const std::string& race); // false for the one that was booked last
     static std::int32_t GrantCampStep(Core::Meta::CampStep step); // coins; the caller saves
     static bool TryWorldItemReward(Core::ItemKind item);
     static bool TryAwardTrophy(std::int32_t world);
@@ -125,7 +107,6 @@ public:
 
 private:
     friend class RaceBooking;
-    [[nodiscard]] static std::int32_t SeasonDay(); // today, or the last one of a season that still waits
     static void AskPaidTiers();
     static void RollSeason(Progress::Booking& booking);
     static void SyncLeague();

@@ -196,8 +196,7 @@ void MadeUpRace::Remember() const
         ServiceLocator::Register<IAdsService>(std::make_shared<SampleAds>(AdsLeft));
         SaveService::State().AdConsentAnswer = 1;
     }
-    session.RecordReward(summary, Reward);
-    session.Last.Progress = Progress;
+    session.RecordReward(summary, {.Reward = Reward, .Progress = Progress, .CupPoints = CupPoints});
 
     // One goal has come one nearer.
     static_cast<void>(MetaProgress::Goals());
@@ -206,8 +205,7 @@ void MadeUpRace::Remember() const
     if (!session.Last.QuestsBefore.empty())
         session.Last.QuestsBefore.front() = std::max(0, session.Last.QuestsBefore.front() - 1);
 
-    ResultsRoom room{
-        .Mode = LobbyOf(Kind), .LocalId = "me", .Clan = Clan, .ClanPoints = ClanPoints, .CupPoints = CupPoints};
+    ResultsRoom room{.Mode = LobbyOf(Kind), .LocalId = "me", .Clan = Clan, .ClanPoints = ClanPoints};
     if (Clan)
         for (const Runner& runner : Runners)
             room.Clans.push_back(runner.Bot ? Core::Clan::ClanBadge{}

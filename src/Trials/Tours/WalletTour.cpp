@@ -113,7 +113,7 @@ private:
         race.Finished = true;
         race.PerfectLandings = 3;
         race.WorldIndex = -1;
-        const std::int64_t foretold = MetaProgress::OnRaceFinished(race, worlds).Total();
+        const std::int64_t foretold = MetaProgress::OnRaceFinished(race, worlds).Reward.Total();
         _wallet.Sync();
         const bool hasGone = co_await Until([] { return State().PendingClaims.empty(); });
         if (!hasGone)

@@ -25,7 +25,6 @@ ResultsRace::ResultsRace()
 {
     if (!TrialHook<ResultsRoom>::Taken(_room))
     {
-        _room.CupPoints = MetaProgress::Last().CupPoints;
         if (auto* const net = ServiceLocator::TryGet<Net::NetService>(); net && net->Online() && _session.OnlineRace)
             EnterRoom(*net);
     }
@@ -159,7 +158,7 @@ std::int32_t ResultsRace::CupEntriesLeft()
 std::int32_t ResultsRace::CupPointsOf(const Row& row) const
 {
     if (row.IsPlayer)
-        return _room.CupPoints;
+        return _session.Last.Gains.CupPoints;
     return Core::Meta::LiveCup::PointsFor(row.Rank, row.Finished, _net && _net->LeftRace(row.EntrantIndex));
 }
 
@@ -167,7 +166,7 @@ std::optional<std::int32_t> ResultsRace::PointsOf(const Row& row) const
 {
     if (_mode == Mode::League)
     {
-        const Core::Meta::RaceProgress& progress = _session.Last.Progress;
+        const Core::Meta::RaceProgress& progress = _session.Last.Gains.Progress;
         return row.IsPlayer && progress.Has && progress.Rated ? std::optional(progress.LeagueDelta) : std::nullopt;
     }
     if (_mode == Mode::LiveCup)

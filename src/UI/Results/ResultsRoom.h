@@ -21,6 +21,5 @@ struct ResultsRoom
     std::optional<Core::Clan::ClanRoomHead> Clan{};            // whose room it is
     std::vector<std::optional<Core::Clan::ClanBadge>> Clans{}; // by entrant
     std::int32_t ClanPoints = -1;                              // that the race brought the clan; below 0: not known yet
-    std::int32_t CupPoints = 0;                                // that it brought the player in the live cup
 };
 }

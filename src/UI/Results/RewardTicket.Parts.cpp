@@ -146,8 +146,7 @@ void RewardTicket::AddCoinPart(bool stays)
     const GameSession& session = _race.Session();
     if (!session.Last.HasReward)
         return;
-    _coins = session.LastReward().Total() + session.Last.Progress.BonusCoins() +
-             (session.LastSummary().IsCup ? MetaProgress::Last().Cup.Coins : 0);
+    _coins = session.Last.Gains.Coins();
     if (_coins < 1)
         return;
     _coinPart = AddPart(L::T("Coin"), Format("+{0}", _coins), stays, "wallet__coin");
@@ -158,7 +157,7 @@ void RewardTicket::AddCoinPart(bool stays)
 
 void RewardTicket::AddLeague()
 {
-    const RaceProgress& progress = _race.Session().Last.Progress;
+    const RaceProgress& progress = _race.Session().Last.Gains.Progress;
     if (!progress.Has || !progress.Rated)
         return;
     const std::int32_t rating = progress.RatingAfter;
@@ -178,7 +177,7 @@ void RewardTicket::AddLeague()
 
 bool RewardTicket::AddPromotion()
 {
-    const RaceProgress& progress = _race.Session().Last.Progress;
+    const RaceProgress& progress = _race.Session().Last.Gains.Progress;
     if (!progress.Has || !progress.Rated || progress.LeagueBefore >= progress.LeagueAfter)
         return false;
     _ticket->AddClass("rc-ticket--up");
@@ -196,7 +195,7 @@ bool RewardTicket::AddPromotion()
 
 void RewardTicket::AddWeeklyStars()
 {
-    const RaceProgress& progress = _race.Session().Last.Progress;
+    const RaceProgress& progress = _race.Session().Last.Gains.Progress;
     const std::string gained = Format("+{0}", progress.StarsGained);
     Ui::Element* const part = AddPart(L::T("Haftalık ★"), gained, false, "icon--star");
     AddTexts(*part, gained,
@@ -274,7 +273,7 @@ void RewardTicket::AddCup()
     if (const std::int32_t best = PlayerProgress::S().CupBestTicks; best > 0)
         AddLine("icon--stopwatch", L::T("Bu hafta en iyi"),
                 Core::Results::RaceTime::Seconds(static_cast<float>(best) / 60, L::English()), true);
-    if (MetaProgress::Last().Cup.NewBest)
+    if (_race.Session().Last.Gains.Cup.NewBest)
         AddIcon(L::T("YENİ REKOR"), "icon--trophy");
 }
 
@@ -282,7 +281,7 @@ void RewardTicket::AddLiveCup()
 {
     constexpr std::array<std::string_view, 4> shares = {"kalan", "%66", "%33", "ilk %10"};
     const Core::Meta::CupLiveState cup = ResultsRace::CupNow();
-    const std::int32_t points = _race.Room().CupPoints;
+    const std::int32_t points = _race.Session().Last.Gains.CupPoints;
     const bool isRanked = cup.Rank >= 1 && cup.Size >= 1;
     const std::int32_t own = isRanked ? Core::Meta::LiveCup::BandFor(cup.Rank, cup.Size) : -1;
     Ui::Element* const part = AddPart(L::T("Kupa bandı"), isRanked ? WheelText::Short(own) : "—", true);
@@ -328,7 +327,7 @@ void RewardTicket::AddStanding()
 void RewardTicket::AddExtras()
 {
     const GameSession& session = _race.Session();
-    const RaceProgress& progress = session.Last.Progress;
+    const RaceProgress& progress = session.Last.Gains.Progress;
     if (session.Last.HasReward && session.LastReward().Half)
         AddLine("icon--stopwatch", L::T("Günlük sınır"), L::T("yarım coin"));
     if (progress.StarWheel > 0 && _race.Kind() != Mode::League)

@@ -35,6 +35,7 @@ protected:
         _day = FirstDay;
         _races = 0;
         Told = {};
+        _recap = {};
         SetDay(_day);
         ServiceLocator::Clear();
         SaveService::WipeLocal();
@@ -43,15 +44,33 @@ protected:
 
     std::int32_t Chance(std::int32_t below) { return _random.NextInt(below); }
 
-    // A season that ends meanwhile pays what it owed, and tells in its recap.
-    template <typename Do>
-    void Watching(Do run)
+    // A season that has ended pays what it owed, also what comes late, and tells in its recap.
+    void HearRecap()
     {
-        const std::int32_t season = State().SeasonIndex;
-        const std::int32_t recap = State().PassRecapSeason;
-        run();
-        if (State().SeasonIndex != season && State().PassRecapSeason != recap)
-            Tell(State().PassRecapCoins, State().PassRecapGems);
+        const Recap now = {State().PassRecapSeason, {State().PassRecapCoins, State().PassRecapGems}};
+        const Money known = now.Season == _recap.Season ? _recap.Paid : Money();
+        Tell(now.Paid.Coins - known.Coins, now.Paid.Gems - known.Gems);
+        _recap = now;
+    }
+    void ComeHome()
+    {
+        std::map<std::int32_t, std::int32_t> goals; // by season
+        for (const LeftSeason& left : State().LeftSeasons)
+            goals[left.Season] = left.GoalClaimed;
+        goals[State().GoalSeason] = State().GoalClaimed;
+        MetaProgress::SyncLiveOps();
+        HearRecap();
+        const std::int32_t before = goals[State().GoalSeason];
+        Tell(125 * (std::popcount(static_cast<std::uint32_t>(State().GoalClaimed)) -
+                    std::popcount(static_cast<std::uint32_t>(before))),
+             0);
+    }
+    [[nodiscard]] static std::int32_t TiersBoughtIn(std::int32_t season)
+    {
+        const auto left = std::ranges::find(State().LeftSeasons, season, &LeftSeason::Season);
+        return season == State().SeasonIndex           ? State().TiersBought
+               : left == State().LeftSeasons.end() ? 0
+                                                       : left->TiersBought;
     }
 
     void Race()
@@ -83,13 +102,12 @@ protected:
             race.Rid = "race" + std::to_string(++_races);
         }
         const std::int32_t rookies = State().RookieClaimed;
-        RewardBreakdown reward;
-        Watching([&] { reward = MetaProgress::OnRaceFinished(race, 5); });
-        const MetaProgress::LastRace& last = MetaProgress::Last();
-        Told.Coins += reward.Total() + last.Progress.BonusCoins() + last.Cup.Coins +
+        const RaceGains gains = MetaProgress::OnRaceFinished(race, 5);
+        HearRecap();
+        Told.Coins += gains.Coins() +
                       60 * (std::popcount(static_cast<std::uint32_t>(State().RookieClaimed)) -
                             std::popcount(static_cast<std::uint32_t>(rookies)));
-        Told.Gems += last.Progress.StarGems;
+        Told.Gems += gains.Progress.StarGems;
         if (race.IsRated)
             for (const PendingLeague& payout : State().PendingLeagues)
                 if (payout.Rid == race.Rid)
@@ -124,17 +142,7 @@ protected:
             Tell(MetaProgress::GrantCampStep(static_cast<CampStep>(Chance(11))), 0);
             break;
         default:
-        {
-            std::map<std::int32_t, std::int32_t> goals; // by season
-            for (const LeftSeason& left : State().LeftSeasons)
-                goals[left.Season] = left.GoalClaimed;
-            goals[State().GoalSeason] = State().GoalClaimed;
-            Watching([] { MetaProgress::SyncLiveOps(); });
-            const std::int32_t before = goals[State().GoalSeason];
-            Tell(125 * (std::popcount(static_cast<std::uint32_t>(State().GoalClaimed)) -
-                        std::popcount(static_cast<std::uint32_t>(before))),
-                 0);
-        }
+            ComeHome();
         }
     }
 
@@ -163,6 +171,11 @@ protected:
     std::map<std::string, Money> Booked; // rated races
 
 private:
+    struct Recap
+    {
+        std::int32_t Season = -1;
+        Money Paid;
+    };
     void Tell(std::int64_t coins, std::int64_t gems)
     {
         Told.Coins += coins;
@@ -175,6 +188,7 @@ private:
     }
 
     Core::DeterministicRandom _random{1};
+    Recap _recap; // as heard last
     std::int32_t _day = 0;
     std::int32_t _races = 0;
 };
@@ -257,6 +271,7 @@ TEST_F(MoneyTest, TheBalancesAgreeInTheEndWhateverHappensToTheAnswers)
             for (const auto& [race, money] : std::exchange(Booked, {}))
                 bank.Races[race] = {money.Coins, money.Gems};
             Frames(Chance(2) == 0 ? 0 : Chance(400));
+            HearRecap();
         }
         bank.FaultPercent = 0;
         for (int round = 0; round < 100; ++round)
@@ -264,7 +279,12 @@ TEST_F(MoneyTest, TheBalancesAgreeInTheEndWhateverHappensToTheAnswers)
             Frames(60);
             if (round % 10 == 9)
                 wallet->Sync();
+            if (round % 10 == 4)
+                ComeHome();
+            HearRecap();
         }
+        for (const auto& [season, tiers] : bank.Tiers)
+            EXPECT_EQ(TiersBoughtIn(season), tiers) << "paid for in season " << season;
         EXPECT_TRUE(State().PendingClaims.empty());
         EXPECT_TRUE(State().PendingLeagues.empty());
         EXPECT_EQ(Shown(), (Money{bank.Wallet.Coins, bank.Wallet.Gems}));

@@ -27,7 +27,7 @@ protected:
             claims.push_back(claim.Kind + " " + claim.Ref + " " + std::to_string(claim.Coins));
         return claims;
     }
-    static RewardBreakdown Race(const RaceSummary& race) { return MetaProgress::OnRaceFinished(race, 5); }
+    static RaceGains Race(const RaceSummary& race) { return MetaProgress::OnRaceFinished(race, 5); }
 };
 
 TEST_F(ProgressTest, EachKindOfRacePaysByItsOwnClaims)
@@ -81,14 +81,10 @@ TEST_F(ProgressTest, EachKindOfRacePaysByItsOwnClaims)
 TEST_F(ProgressTest, AWeeksSecondCupRacePaysOnlyForABetterTime)
 {
     RaceSummary race{.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 4000};
-    Race(race);
-    EXPECT_TRUE(MetaProgress::Last().Cup.Participation);
-    Race(race);
-    EXPECT_EQ(MetaProgress::Last().Cup.Coins, 0);
+    EXPECT_TRUE(Race(race).Cup.Participation);
+    EXPECT_EQ(Race(race).Cup.Coins, 0);
     race.FinishTicks = 3999;
-    Race(race);
-    EXPECT_TRUE(MetaProgress::Last().Cup.NewBest);
-    EXPECT_EQ(MetaProgress::Last().Cup.Coins, 50);
+    EXPECT_EQ(Race(race).Cup, (CupResult{.NewBest = true, .Coins = 50}));
 }
 
 TEST_F(ProgressTest, RatedRacesPayHalfAfterTheDaysFullOnesAndSpareBeginners)
@@ -97,35 +93,34 @@ TEST_F(ProgressTest, RatedRacesPayHalfAfterTheDaysFullOnesAndSpareBeginners)
         .Rank = 4, .Finished = true, .IsRated = true, .RatingDelta = -20, .HumanRank = 4, .Humans = 4, .Rid = "r"};
     for (int race = 1; race <= 16; ++race)
     {
-        const RewardBreakdown reward = Race(last);
-        EXPECT_EQ(reward.Half, race > 15);
-        EXPECT_EQ(reward.Total(), race > 15 ? 5 : 10);
+        const RaceGains gains = Race(last);
+        EXPECT_EQ(gains.Reward.Half, race > 15);
+        EXPECT_EQ(gains.Reward.Total(), race > 15 ? 5 : 10);
         if (race == 1)
         {
-            EXPECT_EQ(MetaProgress::Last().Progress.LeagueDelta, 0);
-            EXPECT_TRUE(MetaProgress::Last().Progress.Protected());
+            EXPECT_EQ(gains.Progress.LeagueDelta, 0);
+            EXPECT_TRUE(gains.Progress.Protected());
         }
     }
     EXPECT_EQ(State().RatedRaces, 16);
     EXPECT_EQ(State().PendingLeagues.size(), 1u) << "one payout for one race, however often it is added to";
     SetDay(FirstDay + 1);
-    EXPECT_FALSE(Race(last).Half);
+    EXPECT_FALSE(Race(last).Reward.Half);
 }
 
 TEST_F(ProgressTest, AFinishedSeasonIsClosedBeforeTheNextRaceCounts)
 {
     const RaceSummary win{.Rank = 1, .Finished = true, .IsRated = true, .HumanRank = 1, .Humans = 4, .Rid = "r"};
-    for (int race = 0; race < 20; ++race)
+    for (int race = 0; race < 19; ++race)
         Race(win);
+    const std::int32_t tier = Race(win).Progress.PassTier;
     const std::int32_t old = State().SeasonIndex;
-    const std::int32_t tier = MetaProgress::Last().Progress.PassTier;
     ASSERT_GT(tier, 2);
     SetDay(FirstDay + 28);
-    Race(win);
+    EXPECT_EQ(Race(win).Progress.PassGained, State().SeasonPoints);
     EXPECT_EQ(State().SeasonIndex, old + 1);
     EXPECT_EQ(State().PassRecapSeason, old);
     EXPECT_EQ(State().PassRecapTier, tier);
-    EXPECT_EQ(MetaProgress::Last().Progress.PassGained, State().SeasonPoints);
     EXPECT_THAT(Claims(), testing::Contains(testing::StartsWith("pass " + std::to_string(old) + ".2 ")));
     EXPECT_THAT(Events->Names, testing::Contains("pass_season_end"));
 }
@@ -143,7 +138,6 @@ TEST_F(ProgressTest, TenRacesAGiftAPurchaseAndAGoalOutliveTheProgram)
               .Character = 1});
     for (int race = 0; race < 10; ++race)
         Race({.Rank = 1, .Finished = true, .IsCup = true, .FinishTicks = 4000 - race});
-    EXPECT_GT(MetaProgress::Last().Progress.PassTier, 0);
     EXPECT_THAT(Events->All, testing::Contains(testing::HasSubstr("weekly_goal")));
     const auto gift = MetaProgress::TryClaimLogin();
     ASSERT_TRUE(gift);

@@ -112,6 +112,7 @@ struct MetaState
     std::int32_t CupRewardWeek = -1; // the last that was rewarded
     CupLiveState CupLive;
     std::string CupStartedRid;              // the last race counted as an entry
+    std::string BookedRid;                  // the last online race that was booked
     std::int32_t CupResultSeenWeek = -1;    // the newest shown
     std::int32_t ElitePublishedWindow = -1; // with the rating published then
     std::int32_t ElitePublishedRating = 0;
@@ -428,6 +429,7 @@ struct MetaState
         field("CampV2Seen", &MetaState::CampV2Seen);
         field("TierAsked", &MetaState::TierAsked);
         field("LeftSeasons", &MetaState::LeftSeasons);
+        field("BookedRid", &MetaState::BookedRid);
         field("ClockOffMs", &MetaState::ClockOffMs);
     }
 };
