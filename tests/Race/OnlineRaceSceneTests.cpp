@@ -25,7 +25,11 @@ public:
         Scenes::Define("Race", Race::BuildRaceScene);
         _starting = Can->RaceStarting.Subscribe([] { (void)Scenes::Load("Race"); });
     }
-    ~OnlineRaceScene() override { EXPECT_EQ(Log::ErrorCount(), _errors) << "the scene wasn't whole"; }
+    ~OnlineRaceScene() override
+    {
+        EXPECT_EQ(Log::ErrorCount(), _errors) << "the scene wasn't whole";
+        Services::GameSession::Current().DebugPilot = false;
+    }
     [[nodiscard]] static Race::RaceController* Controller()
     {
         const auto all = Scenes::Current().GetAll<Race::RaceController>();
@@ -102,6 +106,8 @@ TEST_F(OnlineRaceScene, BooksALeagueRaceOnce)
         (*player)->QuickMatch();
     ASSERT_TRUE(UntilAllAre(NetState::Racing));
     const auto& state = Services::SaveService::State();
+    RunFor(80);
+    RunFor(80);
     ASSERT_TRUE(Until([&] { return state.RatedRaces == 1; }));
     EXPECT_TRUE(Controller()->PlayerFinished());
     EXPECT_EQ(Can->State(), NetState::Racing) << "others still run";
@@ -118,7 +124,6 @@ TEST_F(OnlineRaceScene, BooksALeagueRaceOnce)
     EXPECT_EQ(state.Rating, booked.Rating);
     EXPECT_EQ(state.Coins, booked.Coins);
     EXPECT_EQ(state.RacesPlayed, 1);
-    Services::GameSession::Current().DebugPilot = false;
 }
 
 TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStarts)
