@@ -37,7 +37,6 @@ void RaceController::Created()
     _mode->Build();
 }
 
-// Requests are read once: whatever they asked for is over with this scene.
 void RaceController::FindMode()
 {
     _request.Level = _session.SelectedLevel;
@@ -49,31 +48,31 @@ void RaceController::FindMode()
         _request.Level = {net->Start()->World, net->Start()->Level, true};
     }
     _session.OnlineRace = Online();
-    const bool isCup = !Online() && _session.CupRequested();
-    const bool isGuided = std::exchange(_session.TutorialRequested, false) && !Online();
-    const bool isReplay = std::exchange(_session.ReplayRequested, false) && !Online() && _session.HasRecording();
-    const Core::ItemKind item = std::exchange(_session.DemoItem, Core::ItemKind::None);
-    const bool isCamp = std::exchange(_session.CampRequested, false);
-    if (!Online() && item != Core::ItemKind::None)
+    NextRace next = _session.TakeNext();
+    if (Online())
+        next = {};
+    if (const auto* const item = std::get_if<DemoRequest>(&next))
     {
-        const auto variant = static_cast<Core::Lessons::DemoVariant>(_session.DemoVariant);
-        auto demo = std::make_unique<Demonstration>(*this, item, variant);
+        auto demo = std::make_unique<Demonstration>(*this, item->Item, item->Variant);
         _demo = demo.get();
         _mode = std::move(demo);
     }
-    else if (!Online() && isCamp)
+    else if (const auto* const lesson = std::get_if<CampRequest>(&next))
     {
-        auto camp = std::make_unique<CampLesson>(*this);
+        auto camp = std::make_unique<CampLesson>(*this, *lesson);
         _camp = camp.get();
         _mode = std::move(camp);
     }
     else
     {
-        if (isCup)
-            _request.Level = {_session.CupWorld(), 0, true};
-        _request.IsCup = isCup;
-        _request.IsGuided = isGuided;
-        _request.IsReplay = isReplay;
+        auto& race = std::get<RaceRequest>(next);
+        race.IsReplay = race.IsReplay && _session.HasRecording();
+        if (race.Cup)
+            _request.Level = {race.Cup->World, 0, true};
+        _request.IsCup = race.Cup.has_value();
+        _request.IsGuided = race.IsGuided;
+        _request.IsReplay = race.IsReplay;
+        _session.BeginRaceOutcome(race);
         _mode = std::make_unique<CourseRace>(*this);
     }
 }

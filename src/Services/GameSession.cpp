@@ -14,10 +14,7 @@ GameSession& GameSession::Current()
 
 void GameSession::RequestCup(std::int32_t world, std::uint32_t seed, std::int32_t level)
 {
-    _cupRequested = true;
-    _cupWorld = world;
-    _cupSeed = seed;
-    _cupLevel = level;
+    Next = RaceRequest{.Cup = RaceRequest::CupCourse{world, seed, level}};
 }
 
 void GameSession::SetOnlineRunners(std::vector<std::string> ids, std::vector<bool> bots)
@@ -26,19 +23,16 @@ void GameSession::SetOnlineRunners(std::vector<std::string> ids, std::vector<boo
     _runnerBots = std::move(bots);
 }
 
-void GameSession::RequestCamp(Core::Meta::CampStep step)
+void GameSession::RequestCamp(CampRequest lesson)
 {
-    CampRequested = true;
-    CampStep = static_cast<std::int32_t>(step);
-    CampWarmup = CampSingle = CampWatch = CampAll = CampReintro = CampChained = false;
+    Next = lesson;
     Match = Core::Modes::MatchConfig::Practice();
 }
 
-void GameSession::BeginRaceOutcome(bool cup, bool tutorial)
+void GameSession::BeginRaceOutcome(const RaceRequest& asked)
 {
     Last = {};
-    Last.WasCup = cup;
-    Last.WasTutorial = tutorial;
+    Last.Asked = asked;
 }
 
 void GameSession::RecordRace(const Core::RaceSim& race, std::span<const std::int32_t> bestCombos,
@@ -99,7 +93,7 @@ void GameSession::Clear()
     _runnerIds.clear();
     _runnerBots.clear();
     Last = {};
-    ReplayRequested = false;
+    Next = {};
     _recording.clear();
     _recordedFinishTick = -1;
     _replayed = false;

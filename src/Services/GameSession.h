@@ -5,18 +5,19 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Core/Items/ItemKind.h"
 #include "Core/Levels/LevelRef.h"
 #include "Core/Meta/Profile/RaceSummary.h"
 #include "Core/Meta/Shop/Look.h"
-#include "Core/Meta/Story/Camp.h"
 #include "Core/Meta/Wallet/RaceGains.h"
 #include "Core/Modes/MatchConfig.h"
 #include "Core/Race/Element.h"
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Math/Vectors.h"
+#include "Services/NextRace.h"
 
 namespace Tornik::Core
 {
@@ -29,8 +30,8 @@ struct BiomeProfile;
 
 namespace Tornik::Services
 {
-// What one scene tells the next, since nothing else outlives a change of scenes. Menus leave requests for the race,
-// which reads and clears them when it starts; the race leaves its outcome for the results; they leave requests for the
+// What one scene tells the next, since nothing else outlives a change of scenes. Menus leave a request for the race,
+// which takes it when it starts; the race leaves its outcome for the results; they leave requests for the
 // menus. It knows no rules. One for the whole run.
 class GameSession
 {
@@ -40,44 +41,28 @@ public:
     // ---- The next race
     Core::Modes::MatchConfig Match = Core::Modes::MatchConfig::Practice();
     Core::LevelRef SelectedLevel = Core::LevelRef::QuickRace();
-    bool OnlineRace = false; // told by the race
-    bool TutorialRequested = false;
+    NextRace Next;
+    [[nodiscard]] NextRace TakeNext() { return std::exchange(Next, {}); }
+    void RequestCup(std::int32_t world, std::uint32_t seed, std::int32_t level);
+    void RequestCamp(CampRequest lesson);
+    bool OnlineRace = false;         // told by the race
     std::uint32_t RaceSeed = 0;      // of the last race, for its replay, as what follows
     std::uint32_t ElementSeed = 0;   // that gave the last race its characters
     std::int32_t ItemPoolRaces = -1; // races that the player's items are limited by; -1 = no limit
     float DodgeLessonX = -1;         // where the last race had its lesson, for its replay; -1 = none
-
-    void RequestCup(std::int32_t world, std::uint32_t seed, std::int32_t level);
-    void ClearCup() { _cupRequested = false; }
-    [[nodiscard]] bool CupRequested() const { return _cupRequested; }
-    [[nodiscard]] std::int32_t CupWorld() const { return _cupWorld; }
-    [[nodiscard]] std::uint32_t CupSeed() const { return _cupSeed; }
-    [[nodiscard]] std::int32_t CupLevel() const { return _cupLevel; }
 
     // Of an online race, by entrant.
     void SetOnlineRunners(std::vector<std::string> ids, std::vector<bool> bots);
     [[nodiscard]] const std::vector<std::string>& RunnerIds() const { return _runnerIds; }
     [[nodiscard]] const std::vector<bool>& RunnerBots() const { return _runnerBots; }
 
-    // ---- Item demonstrations and the album
-    Core::ItemKind DemoItem = Core::ItemKind::None;
-    std::uint8_t DemoVariant = 0;
+    // ---- From item demonstrations to the album
     bool ReturnToAlbumRequested = false;
     Core::ItemKind AlbumItem = Core::ItemKind::None;
     std::optional<Core::Element> AlbumRoom; // the album was opened in the room of that character …
     bool AlbumGuide = false;                // … or from the guide
 
     // ---- The training camp and its guide
-    // The next scene of races is this lesson, and nothing else is asked of it.
-    void RequestCamp(Core::Meta::CampStep step);
-    bool CampRequested = false;
-    std::int32_t CampStep = 0;
-    bool CampWarmup = false;
-    bool CampSingle = false;
-    bool CampWatch = false;
-    bool CampAll = false;
-    bool CampReintro = false;
-    bool CampChained = false;
     std::int32_t CampLessonsStarted = 0;
     bool AfterWarmup = false;
     bool ReturnToGuideRequested = false;
@@ -124,8 +109,7 @@ public:
     };
     struct Outcome
     {
-        bool WasCup = false;
-        bool WasTutorial = false;
+        RaceRequest Asked; // which it came from
         bool HasReward = false; // it counted; the two below are its own
         Core::Meta::RaceSummary Summary;
         Core::Meta::RaceGains Gains;
@@ -145,7 +129,7 @@ public:
     };
 
     // Everything about the race before goes, but its rows and the recording.
-    void BeginRaceOutcome(bool cup, bool tutorial);
+    void BeginRaceOutcome(const RaceRequest& asked);
     Outcome Last;
     void RecordRace(const Core::RaceSim& race, std::span<const std::int32_t> bestCombos,
                     std::span<const Core::Element> elements);
@@ -158,7 +142,6 @@ public:
     [[nodiscard]] const RunnerLook* LookOf(std::int32_t entrant) const; // null without one
 
     // ---- The player's own inputs, to see the race again
-    bool ReplayRequested = false;
     void RecordPlayerInputs(std::span<const std::uint8_t> frames, std::int32_t finishTick);
     void RecordReplayOutcome(std::int32_t finishTick);
     [[nodiscard]] const std::vector<std::uint8_t>& PlayerRecording() const { return _recording; }
@@ -176,10 +159,6 @@ public:
     bool DebugCoach = false;     // the coach does
 
 private:
-    bool _cupRequested = false;
-    std::int32_t _cupWorld = 0;
-    std::uint32_t _cupSeed = 0;
-    std::int32_t _cupLevel = 0;
     std::vector<std::string> _runnerIds;
     std::vector<bool> _runnerBots;
     std::vector<ResultRow> _results;

@@ -33,12 +33,14 @@ namespace
 // well at first.
 bool RequestCamp(const std::string& command)
 {
-    Services::GameSession& session = Services::GameSession::Current();
-    session.RequestCamp(Core::Meta::Camp::RequestStep(TruncateToInt(NumberAfter(command, "camp"))));
-    session.CampWarmup = HasWord(command, "warmup");
-    session.CampSingle = HasWord(command, "single");
-    session.CampWatch = HasWord(command, "watch");
-    session.CampReintro = HasWord(command, "reintro");
+    using Order = Services::CampRequest::Order;
+    Services::GameSession::Current().RequestCamp(
+        {.Step = Core::Meta::Camp::RequestStep(TruncateToInt(NumberAfter(command, "camp"))),
+         .In = HasWord(command, "watch")     ? Order::Watch
+               : HasWord(command, "single")  ? Order::Single
+               : HasWord(command, "reintro") ? Order::Reintro
+                                             : Order::Sequence,
+         .IsWarmup = HasWord(command, "warmup")});
     return true;
 }
 
@@ -46,13 +48,14 @@ bool RequestCamp(const std::string& command)
 bool RequestDemo(const std::string& command)
 {
     using Core::Lessons::DemoVariant;
-    Services::GameSession& session = Services::GameSession::Current();
-    session.DemoItem = ItemWord(command, "demo");
+    const Core::ItemKind item = ItemWord(command, "demo");
+    if (item == Core::ItemKind::None)
+        return false;
     const DemoVariant variant = HasWord(command, "counter") ? DemoVariant::Counter
                                 : HasWord(command, "try")   ? DemoVariant::Try
                                                             : DemoVariant::Use;
-    session.DemoVariant = static_cast<std::uint8_t>(variant);
-    return session.DemoItem != Core::ItemKind::None;
+    Services::GameSession::Current().Next = Services::DemoRequest{item, variant};
+    return true;
 }
 
 std::int32_t IntegerAt(const std::vector<std::string>& words, std::size_t index)
@@ -82,7 +85,7 @@ bool RequestRace(const std::string& command)
     {
         session.SelectedLevel = Core::Lessons::GuidedRace::Level;
         session.Match = Core::Modes::MatchConfig::Practice();
-        session.TutorialRequested = true;
+        session.Next = Services::RaceRequest{.IsGuided = true};
     }
     if (const auto character = CharacterOf(command))
         Services::PlayerProgress::SetSelectedElement(*character);

@@ -127,17 +127,23 @@ TEST_P(Beginner, GetsThroughTheCampAndTheFirstRace)
     constexpr int LongestLesson = 60 * 240; // frames
     Services::GameSession& session = RunningRace::Session();
     Core::Meta::MetaState& player = Services::SaveService::State();
-    session.RequestCamp(CampStep::Intro);
+    session.RequestCamp({.Step = CampStep::Intro});
+    const auto lessonAsked = [&session] { return std::get_if<Services::CampRequest>(&session.Next); };
+    const auto raceAsked = [&session]
+    {
+        const auto* const asked = std::get_if<Services::RaceRequest>(&session.Next);
+        return asked && asked->IsGuided;
+    };
     std::vector<int> steps;
     int errors = 0;
-    while (session.CampRequested)
+    while (lessonAsked())
     {
-        steps.push_back(session.CampStep);
+        steps.push_back(static_cast<int>(lessonAsked()->Step));
         const RaceController& race = Stage.Load();
         ASSERT_TRUE(race.Camp());
         const CampLesson& lesson = *race.Camp();
         int frames = 0;
-        for (; frames < LongestLesson && !session.CampRequested && !session.TutorialRequested; ++frames)
+        for (; frames < LongestLesson && !lessonAsked() && !raceAsked(); ++frames)
         {
             if (lesson.OffersLap())
                 Choose("YARIŞA");
@@ -152,7 +158,7 @@ TEST_P(Beginner, GetsThroughTheCampAndTheFirstRace)
     EXPECT_EQ(player.Coins, 7 * Camp::CoinsPerStep);
     EXPECT_LT(errors, 20);
 
-    ASSERT_TRUE(session.TutorialRequested);
+    ASSERT_TRUE(raceAsked());
     const RaceController& race = Stage.Load();
     ASSERT_TRUE(race.Tutorial());
     for (int frame = 0; frame < LongestLesson && !race.PlayerFinished(); ++frame)

@@ -15,16 +15,24 @@
 namespace Tornik::Race
 {
 using Core::ItemKind;
+using Core::Lessons::CampStep;
 using Core::Lessons::DemoVariant;
+
+namespace
+{
+const Services::CampRequest* LessonAsked()
+{
+    return std::get_if<Services::CampRequest>(&RunningRace::Session().Next);
+}
+}
 
 // The coach goes first, then it's the player's turn, over and over.
 TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
 {
     RunningRace stage;
-    RunningRace::Session().DemoItem = ItemKind::Missile;
-    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
+    RunningRace::Session().Next = Services::DemoRequest{ItemKind::Missile, DemoVariant::Counter};
     const RaceController& race = stage.Load();
-    EXPECT_EQ(RunningRace::Session().DemoItem, ItemKind::None);
+    EXPECT_TRUE(std::get_if<Services::RaceRequest>(&RunningRace::Session().Next)) << "it was taken";
     ASSERT_TRUE(race.Demo());
     Demonstration& demo = *race.Demo();
     EXPECT_EQ(race.PlayerIndex(), 2);
@@ -89,7 +97,7 @@ TEST(Demonstration, CanBeLeftWhileTheCurtainStillOpens)
     Services::ServiceLocator::Register(flow);
     Scenes::Kept().Add("Overlay").Add<Services::SceneOverlay>();
     Scenes::Define("MainMenu", [](Scene&) {});
-    RunningRace::Session().DemoItem = Core::ItemKind::Boost;
+    RunningRace::Session().Next = Services::DemoRequest{ItemKind::Boost, DemoVariant::Use};
     flow->LoadAsync(Core::GameScene::Race).Forget();
     for (int frame = 0; frame < 600 && Scenes::Current().GetAll<RaceController>().empty(); ++frame)
         stage.Frames(1);
@@ -104,8 +112,7 @@ TEST(Demonstration, CanBeLeftWhileTheCurtainStillOpens)
 TEST(Demonstration, OfAnItemWithoutACounterIsWatched)
 {
     RunningRace stage;
-    RunningRace::Session().DemoItem = ItemKind::Ghost;
-    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
+    RunningRace::Session().Next = Services::DemoRequest{ItemKind::Ghost, DemoVariant::Counter};
     EXPECT_EQ(stage.Load().Demo()->Scenario().Variant, DemoVariant::Use);
 }
 
@@ -129,8 +136,7 @@ TEST(Demonstration, HasNoButtonsForItemsToFlyFrom)
 TEST(Demonstration, IsNoHitOfThePlayers)
 {
     RunningRace stage;
-    RunningRace::Session().DemoItem = ItemKind::Saw;
-    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Use);
+    RunningRace::Session().Next = Services::DemoRequest{ItemKind::Saw, DemoVariant::Use};
     const RaceController& race = stage.Load();
     std::int32_t hits = 0;
     while (race.Demo()->Loops() < 1)
@@ -149,10 +155,10 @@ TEST(CampLesson, LeadsFromOneLessonToTheNext)
     Services::GameSession& session = RunningRace::Session();
     session.DebugCoach = true;
     const std::int32_t before = Services::SaveService::State().Coins;
-    Services::SaveService::State().CampStep = session.CampStep = 1;
+    Services::SaveService::State().CampStep = 1;
     for (const bool isRepeated : {false, true})
     {
-        session.CampRequested = true;
+        session.RequestCamp({.Step = CampStep::Jump});
         const RaceController& race = stage.Load();
         ASSERT_TRUE(race.Camp());
         const CampLesson& lesson = *race.Camp();
@@ -160,26 +166,20 @@ TEST(CampLesson, LeadsFromOneLessonToTheNext)
             stage.Frames(1);
         ASSERT_TRUE(lesson.Passed());
         EXPECT_EQ(lesson.Coins(), isRepeated ? 0 : 10);
-        EXPECT_FALSE(session.CampRequested);
+        EXPECT_FALSE(LessonAsked());
         stage.Frames(300);
-        if (!isRepeated)
-        {
-            EXPECT_TRUE(session.CampRequested && session.CampChained);
-            EXPECT_EQ(std::exchange(session.CampStep, 1), 2);
-        }
+        EXPECT_TRUE(isRepeated || (LessonAsked()->IsChained && LessonAsked()->Step == CampStep::Duck));
     }
     EXPECT_EQ(Services::SaveService::State().Coins, before + 10);
     session.DebugCoach = false;
-    session.CampRequested = session.CampChained = false;
+    session.Next = {};
 }
 
 // The first missile waits for whoever has never ducked, and everything else with it.
 TEST(CampLesson, StopsTimeUntilThePlayerDucks)
 {
     RunningRace stage;
-    Services::GameSession& session = RunningRace::Session();
-    session.CampStep = 5;
-    session.CampRequested = session.CampChained = true;
+    RunningRace::Session().RequestCamp({.Step = CampStep::Dodge, .IsChained = true});
     RaceController& race = stage.Load();
     const CampLesson& lesson = *race.Camp();
     for (int frame = 0; frame < 60 * 60 && !lesson.Frozen(); ++frame)
@@ -214,10 +214,8 @@ TEST(CampLesson, StopsTimeUntilThePlayerDucks)
 TEST(CampLesson, TeachesNobodyToDuckWhoOnlyWatches)
 {
     RunningRace stage;
-    Services::GameSession& session = RunningRace::Session();
     Services::SaveService::State().DodgeHintDone = false;
-    session.CampStep = 5;
-    session.CampRequested = session.CampSingle = session.CampWatch = true;
+    RunningRace::Session().RequestCamp({.Step = CampStep::Dodge, .In = Services::CampRequest::Order::Watch});
     const RaceController& race = stage.Load();
     ASSERT_TRUE(race.Camp()->Watched());
     for (int frame = 0; frame < 60 * 60 && !race.Camp()->Passed(); ++frame)
@@ -253,12 +251,10 @@ TEST(CampLesson, KeepsWhoeverRunsInThePicture)
 TEST(CampLesson, CanBeLeftAtAnyTime)
 {
     RunningRace stage;
-    Services::GameSession& session = RunningRace::Session();
     for (std::int32_t step = 0; step <= 8; ++step)
         for (const int after : {20, 300, 900})
         {
-            session.CampStep = step == 8 ? 10 : step;
-            session.CampRequested = true;
+            RunningRace::Session().RequestCamp({.Step = static_cast<CampStep>(step == 8 ? 10 : step)});
             RaceController& race = stage.Load();
             ASSERT_TRUE(race.Camp());
             const auto lesson = race.Camp()->Lesson();
@@ -268,12 +264,11 @@ TEST(CampLesson, CanBeLeftAtAnyTime)
             race.SetPaused(true);
             stage.Frames(5);
             race.Restart();
-            EXPECT_TRUE(session.CampRequested);
-            EXPECT_EQ(session.CampStep, static_cast<std::int32_t>(lesson));
+            EXPECT_TRUE(LessonAsked() && LessonAsked()->Step == lesson);
             RaceController& again = stage.Load();
             stage.Frames(after);
             again.ExitRace();
-            EXPECT_FALSE(session.CampRequested);
+            EXPECT_FALSE(LessonAsked());
             EXPECT_FALSE(again.Paused());
         }
 }

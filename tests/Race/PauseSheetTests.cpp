@@ -78,7 +78,7 @@ TEST_F(PauseSheetTest, IsUsedByGamepad)
 {
     Services::PlayerProgress::S().TutorialDone = false;
     Stage.Session().SelectedLevel = {0, 1, false};
-    Stage.Session().TutorialRequested = true;
+    Stage.Session().Next = Services::RaceRequest{.IsGuided = true};
     const RaceController& race = Stage.Load();
     Stage.App().Queue({.What = InputEvent::Kind::PadConnected, .Pad = 1, .Text = "pad"});
     Stage.Frames(400);
@@ -149,7 +149,7 @@ TEST_F(PauseSheetTest, AsksBeforeTheGuideIsSkipped)
 {
     Services::PlayerProgress::S().TutorialDone = false;
     Stage.Session().SelectedLevel = {0, 1, false};
-    Stage.Session().TutorialRequested = true;
+    Stage.Session().Next = Services::RaceRequest{.IsGuided = true};
     const RaceController& race = Stage.Load();
     Stage.Frames(400);
     PressEscape();

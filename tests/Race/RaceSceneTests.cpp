@@ -107,7 +107,7 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_GE(after.Coins, session.LastReward().Total()); // new players reach goals on the way
     EXPECT_GT(Core::Meta::PlayerMastery::Moves(after, Core::Meta::MoveKind::Jump), 5);
 
-    session.ReplayRequested = true;
+    session.Next = Services::RaceRequest{.IsReplay = true};
     const Outcome replay = RaceOn(stage, [](const RaceController&) {});
     EXPECT_EQ(replay.FinishTick, race.FinishTick);
     EXPECT_EQ(replay.Checksum, race.Checksum); // the others did the same too
@@ -117,7 +117,6 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_EQ(now.Coins, after.Coins) << "to see a race again pays nothing";
     EXPECT_EQ(now.MoveCounts, after.MoveCounts);
     EXPECT_EQ(now.HitWithCounts, after.HitWithCounts);
-    EXPECT_FALSE(session.ReplayRequested);
 }
 
 TEST(RaceScene, GlidesFromOneSpotlightToTheNext)
@@ -343,11 +342,10 @@ TEST(RaceScene, ForgetsRequestsThatItCantFulfil)
     RunningRace stage;
     Services::GameSession& session = RunningRace::Session();
     session.Clear();
-    session.ReplayRequested = true; // there is nothing to see again
-    session.TutorialRequested = true;
+    session.Next = Services::RaceRequest{.IsGuided = true, .IsReplay = true}; // there is nothing to see again
     const RaceController& race = stage.Load();
     EXPECT_FALSE(race.IsReplay());
     EXPECT_TRUE(race.Tutorial());
-    EXPECT_FALSE(session.ReplayRequested || session.TutorialRequested);
+    EXPECT_FALSE(std::get<Services::RaceRequest>(session.Next).IsGuided) << "it was taken";
 }
 }

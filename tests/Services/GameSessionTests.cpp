@@ -50,7 +50,7 @@ TEST(GameSession, ANewRaceForgetsWhatTheLastOneBroughtButNotItsRecording)
     session.Last.Looks.resize(1);
     EXPECT_TRUE(session.LookOf(0));
 
-    session.BeginRaceOutcome(true, false);
+    session.BeginRaceOutcome({.IsGuided = true});
     EXPECT_FALSE(session.Last.HasReward || session.LastSummary().IsCup);
     EXPECT_EQ(session.Last.Gains.Coins() + session.Last.Gains.CupPoints, 0);
     EXPECT_TRUE(session.ReplayMatched() && session.HasRecording());

@@ -25,7 +25,8 @@ TEST(AutoTest, SetsTheNextRaceUp)
 
     // Whatever the next one doesn't name is off again.
     ASSERT_TRUE(RequestRace("level x 0 pilot guided"));
-    EXPECT_TRUE(session.SelectedLevel.IsStory() && session.TutorialRequested && session.DebugPilot);
+    EXPECT_TRUE(session.SelectedLevel.IsStory() && session.DebugPilot);
+    EXPECT_TRUE(std::get<Services::RaceRequest>(session.Next).IsGuided);
     EXPECT_FALSE(session.DebugCoach);
     ASSERT_TRUE(RequestRace("level -1 2"));
     EXPECT_EQ(session.SelectedLevel.WorldIndex, 0);

@@ -239,16 +239,17 @@ TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
         Frames(2);
     };
     const auto isRacing = [] { return IsIn("Race") && !ServiceLocator::Get<SceneFlow>().IsLoading(); };
+    const auto lesson = [&session] { return std::get_if<CampRequest>(&session.Next); };
 
     Press("play");
     ASSERT_TRUE(RunUntil(isRacing));
-    EXPECT_TRUE(session.CampRequested && session.CampStep == 0);
+    EXPECT_TRUE(lesson() && lesson()->Step == Core::Meta::CampStep::Intro);
 
     player.CampStep = 4;
     goHome();
     Press("play");
     ASSERT_TRUE(RunUntil(isRacing));
-    EXPECT_TRUE(session.CampRequested && session.CampStep == 4);
+    EXPECT_TRUE(lesson() && lesson()->Step == Core::Meta::CampStep{4});
 
     player.CampDone = player.TutorialDone = true;
     player.RacesPlayed = 3;
@@ -264,12 +265,12 @@ TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
     Frames(60);
     Press("smap-start");
     ASSERT_TRUE(RunUntil(isRacing));
-    EXPECT_TRUE(session.CampRequested && session.CampWarmup);
+    EXPECT_TRUE(lesson() && lesson()->IsWarmup);
     session.AfterWarmup = true;
     const auto loads = ServiceLocator::Get<SceneFlow>().Loads();
     goHome();
     ASSERT_TRUE(RunUntil([&] { return ServiceLocator::Get<SceneFlow>().Loads() == loads + 2 && isRacing(); }));
-    EXPECT_FALSE(session.CampRequested) << "the race that it was for";
+    EXPECT_FALSE(lesson()) << "the race that it was for";
 
     player.CampV2Seen = false;
     session.HasOfferedCamp = false;
@@ -287,7 +288,7 @@ TEST_F(BootTest, LeadsEveryoneToTheirNextLesson)
     session.HasOfferedCamp = false;
     goHome();
     ASSERT_TRUE(RunUntil([&] { return ServiceLocator::Get<SceneFlow>().Loads() == loads + 5 && isRacing(); }));
-    EXPECT_TRUE(session.CampRequested && session.CampReintro && player.CampV2Seen);
+    EXPECT_TRUE(lesson() && lesson()->In == CampRequest::Order::Reintro && player.CampV2Seen);
 }
 
 TEST_F(BootTest, TellsThePlayerWhatIsWrongAndLeadsOn)

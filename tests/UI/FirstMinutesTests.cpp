@@ -180,7 +180,7 @@ TEST_P(FirstMinutes, LeadIntoTheCampAndBackToIt)
     Choose("guide-learn");
     const auto isInCamp = []
     {
-        return Scenes::Current().Name == "Race" && GameSession::Current().CampRequested &&
+        return Scenes::Current().Name == "Race" && std::get_if<CampRequest>(&GameSession::Current().Next) &&
                !ServiceLocator::Get<SceneFlow>().IsLoading();
     };
     EXPECT_TRUE(RunUntil(isInCamp));
@@ -206,7 +206,7 @@ TEST_P(FirstMinutes, LetWhoSkipsTheGuideRaceAtOnce)
     Frames(30);
     Choose("play");
     EXPECT_TRUE(RunUntil([] { return IsIn("Race"); }));
-    EXPECT_FALSE(GameSession::Current().CampRequested);
+    EXPECT_TRUE(std::get_if<RaceRequest>(&GameSession::Current().Next));
 }
 
 TEST_P(FirstMinutes, LeadThroughARaceHomeAndOn)
@@ -275,10 +275,10 @@ TEST_P(FirstMinutes, MayBeginWithARace)
     const auto isGuided = []
     {
         IntroCinematic::SkipIfPlaying();
-        return Scenes::Current().Name == "Race" && GameSession::Current().TutorialRequested;
+        const auto* const race = std::get_if<RaceRequest>(&GameSession::Current().Next);
+        return Scenes::Current().Name == "Race" && race && race->IsGuided;
     };
     EXPECT_TRUE(RunUntil(isGuided));
-    EXPECT_FALSE(GameSession::Current().CampRequested);
     LiveConfigService::Store("{}");
     LiveConfigService::ApplyPending();
 }

@@ -52,7 +52,7 @@ protected:
     {
         ASSERT_TRUE(Until([&] { return Ada->LastResult() && Ada->LastResult()->Rid == Ada->RaceRid(); }));
         GameSession& session = GameSession::Current();
-        session.BeginRaceOutcome(false, false);
+        session.BeginRaceOutcome({});
         session.OnlineRace = true;
         std::vector<GameSession::ResultRow> rows;
         std::vector<std::string> ids(Ada->LastResult()->Entrants.size());

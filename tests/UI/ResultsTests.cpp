@@ -55,7 +55,7 @@ protected:
         GameSession& session = GameSession::Current();
         session.Clear();
         session.SelectedLevel = {0, level, false};
-        session.BeginRaceOutcome(false, false);
+        session.BeginRaceOutcome({});
         session.DebugSetResults({{.Name = "a", .Rank = 1, .IsPlayer = true, .Finished = true, .FinishTime = 60},
                                  {.Name = "b", .Rank = 2, .Finished = true, .FinishTime = 61.5f, .EntrantIndex = 1}});
         session.Last.Stars = 3;

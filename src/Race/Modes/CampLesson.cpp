@@ -45,25 +45,10 @@ std::int32_t Number(CampStep step)
 }
 }
 
-CampLesson::CampLesson(RaceController& scene) : _scene(scene), _stage(scene.Stage()), _game(GameSession::Current())
+CampLesson::CampLesson(RaceController& scene, const CampRequest& asked)
+    : _scene(scene), _stage(scene.Stage()), _game(GameSession::Current()), _step(Camp::RequestStep(Number(asked.Step))),
+      _order(asked.In), _isWarmup(asked.IsWarmup), _isChained(asked.IsChained)
 {
-    ReadRequest();
-}
-
-void CampLesson::ReadRequest()
-{
-    _step = Camp::RequestStep(_game.CampStep);
-    _isWarmup = std::exchange(_game.CampWarmup, false);
-    _isChained = std::exchange(_game.CampChained, false);
-    const bool isReintro = std::exchange(_game.CampReintro, false);
-    const bool isAll = std::exchange(_game.CampAll, false);
-    const bool isSingle = std::exchange(_game.CampSingle, false);
-    const bool isWatched = std::exchange(_game.CampWatch, false);
-    _order = isWatched   ? Order::Watch
-             : isSingle  ? Order::Single
-             : isAll     ? Order::All
-             : isReintro ? Order::Reintro
-                         : Order::Sequence;
 }
 
 std::string_view CampLesson::OrderName() const
@@ -322,7 +307,7 @@ void CampLesson::Advance()
     {
         _game.SelectedLevel = GuidedRace::Level;
         _game.Match = Core::Modes::MatchConfig::Practice();
-        _game.TutorialRequested = true;
+        _game.Next = RaceRequest{.IsGuided = true};
         _scene.LeaveFor(GameScene::Race);
     }
     else if (_order == Order::Reintro)
@@ -333,12 +318,7 @@ void CampLesson::Advance()
 
 void CampLesson::Request(CampStep step, Order order, bool isChained)
 {
-    _game.RequestCamp(step);
-    _game.CampChained = isChained;
-    _game.CampSingle = order == Order::Single;
-    _game.CampWatch = order == Order::Watch;
-    _game.CampAll = order == Order::All;
-    _game.CampReintro = order == Order::Reintro;
+    _game.RequestCamp({.Step = step, .In = order, .IsChained = isChained});
     _scene.LeaveFor(GameScene::Race);
 }
 
@@ -351,8 +331,8 @@ void CampLesson::ReturnToGuide()
 
 void CampLesson::Restart()
 {
-    Request(_step, _order, true);
-    _game.CampWarmup = _isWarmup;
+    _game.RequestCamp({_step, _order, _isWarmup, true});
+    _scene.LeaveFor(GameScene::Race);
 }
 
 void CampLesson::Exit()

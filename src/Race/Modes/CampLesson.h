@@ -15,7 +15,7 @@ namespace Tornik::Race
 class CampLesson final : public RaceMode
 {
 public:
-    explicit CampLesson(RaceController& scene); // takes the session's request
+    CampLesson(RaceController& scene, const Services::CampRequest& asked);
 
     void Build() override;
     void Step() override;
@@ -58,16 +58,8 @@ public:
     bool Glide(CameraFrame& frame, float previewDistance, float previewHeight) const;
 
 private:
-    enum class Order : std::uint8_t
-    {
-        Sequence, // as the player has got to it
-        Single,   // one, chosen in the guide
-        Watch,    // the same, played by the coach
-        All,      // all of them, from the guide
-        Reintro   // all of them, for who raced before there was a camp
-    };
+    using Order = Services::CampRequest::Order;
     [[nodiscard]] std::string_view OrderName() const;
-    void ReadRequest();
     [[nodiscard]] std::shared_ptr<Core::IRunnerInput> Source();
     void BeginGlide();
     void EndGlide();
@@ -84,10 +76,10 @@ private:
     RaceController& _scene;
     RaceStage& _stage;
     Services::GameSession& _game;
-    Core::Lessons::CampStep _step = Core::Lessons::CampStep::Intro;
-    bool _isWarmup = false;
-    bool _isChained = false; // follows the lesson before without a menu in between
-    Order _order = Order::Sequence;
+    const Core::Lessons::CampStep _step;
+    const Order _order;
+    const bool _isWarmup;
+    const bool _isChained;
     std::unique_ptr<Core::Lessons::CampSession> _session;
     std::shared_ptr<Core::Lessons::DemoInput> _pilot;
 

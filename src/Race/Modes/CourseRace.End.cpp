@@ -78,10 +78,7 @@ Task<> CourseRace::LoadResultsIn(double seconds)
 
 void CourseRace::Restart()
 {
-    if (_request.IsCup)
-        _session.RequestCup(_session.CupWorld(), _session.CupSeed(), _session.CupLevel());
-    _session.TutorialRequested = _request.IsGuided;
-    _session.ReplayRequested = _request.IsReplay;
+    _session.Next = _session.Last.Asked;
     GameLog::Info("Race: yeniden baslatildi");
     _scene.LeaveFor(GameScene::Race);
 }

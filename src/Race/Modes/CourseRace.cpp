@@ -126,7 +126,6 @@ CourseRace::CourseRace(RaceController& scene)
 
 void CourseRace::Build()
 {
-    _session.BeginRaceOutcome(_request.IsCup, _request.IsGuided);
     const Place place = PlaceOf(_request.Level);
     ChooseSeed();
     _stage.Level = _request.Level.IsStory() ? place.Level : nullptr;
@@ -202,11 +201,9 @@ void CourseRace::SetTitles(const Place& place)
 
 std::shared_ptr<const Core::TrackProfile> CourseRace::BuildProfile(const Place& place)
 {
-    if (_request.IsCup)
+    if (const auto& cup = _session.Last.Asked.Cup)
     {
-        const auto pieces =
-            Core::LevelGrammar::GenerateV2(_session.CupLevel(), _session.CupSeed(), CupGrammar(_session.CupWorld()));
-        _session.ClearCup();
+        const auto pieces = Core::LevelGrammar::GenerateV2(cup->Level, cup->Seed, CupGrammar(cup->World));
         return std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(Core::PieceLibrary::Specs(pieces)));
     }
     if (!place.Course)

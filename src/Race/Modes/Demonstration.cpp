@@ -216,9 +216,7 @@ void Demonstration::Switch(DemoVariant variant)
 {
     if (_scene.HasLeft() || variant == _scenario.Variant)
         return;
-    Services::GameSession& session = Services::GameSession::Current();
-    session.DemoItem = _scenario.Item;
-    session.DemoVariant = static_cast<std::uint8_t>(variant);
+    Services::GameSession::Current().Next = Services::DemoRequest{_scenario.Item, variant};
     _scene.LeaveFor(Core::GameScene::Race);
 }
 

@@ -166,7 +166,10 @@ void MadeUpRace::Remember() const
 {
     GameSession& session = GameSession::Current();
     session.SelectedLevel = Level;
-    session.BeginRaceOutcome(Kind == ResultsMode::Cup, Kind == ResultsMode::Tutorial);
+    RaceRequest asked{.IsGuided = Kind == ResultsMode::Tutorial};
+    if (Kind == ResultsMode::Cup)
+        asked.Cup.emplace();
+    session.BeginRaceOutcome(asked);
     FillRunners(*this, session);
     FillScene(*this, session);
     if (HasTrophy)

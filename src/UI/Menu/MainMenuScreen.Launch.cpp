@@ -235,9 +235,13 @@ void MainMenuScreen::RaceWhenHome()
 
 void MainMenuScreen::Play(const std::string& title, const std::string& subtitle)
 {
-    const GameSession& session = GameSession::Current();
+    GameSession& session = GameSession::Current();
     const Core::LevelRef level = session.SelectedLevel;
-    if (!session.TutorialRequested && !session.CupRequested())
+    if (!std::holds_alternative<RaceRequest>(session.Next))
+        session.Next = {}; // a lesson or an item that had to wait: the race is what the player wants now
+    const auto& asked = std::get<RaceRequest>(session.Next);
+    const bool isCup = asked.Cup.has_value();
+    if (!asked.IsGuided && !isCup)
     {
         constexpr Core::LevelRef First = Core::Lessons::GuidedRace::Level;
         const bool isFirst =
@@ -250,7 +254,7 @@ void MainMenuScreen::Play(const std::string& title, const std::string& subtitle)
     Analytics::Log("race_start", {{"world", level.WorldIndex},
                                   {"level", level.LevelIndex},
                                   {"story", level.IsStory()},
-                                  {"cup", session.CupRequested()}});
+                                  {"cup", isCup}});
     LoadRace(title, subtitle);
 }
 
@@ -313,7 +317,7 @@ void MainMenuScreen::StartGuided(std::string_view via)
     GameSession& session = GameSession::Current();
     session.SelectedLevel = Core::Lessons::GuidedRace::Level;
     session.Match = Core::Modes::MatchConfig::Practice();
-    session.TutorialRequested = true;
+    session.Next = RaceRequest{.IsGuided = true};
     Play(TitleOf(session.SelectedLevel), L::T("İLK YARIŞ"));
 }
 
@@ -334,10 +338,9 @@ bool MainMenuScreen::StartCamp(std::string_view via)
     Analytics::Log("camp_start", {{"via", via}, {"step", static_cast<std::int32_t>(step)}});
     Core::Meta::Camp::MarkSeen(state);
     SaveService::Save();
-    GameSession& session = GameSession::Current();
-    session.RequestCamp(step);
-    session.CampAll = isAll;
-    session.CampReintro = isReintro;
+    using Order = CampRequest::Order;
+    GameSession::Current().RequestCamp(
+        {.Step = step, .In = isAll ? Order::All : isReintro ? Order::Reintro : Order::Sequence});
     const std::string title = L::T("ANTRENMAN");
     const std::string lesson =
         L::T(isReintro ? "Antrenman yenilendi. Kısa bir tur at." : Core::Lessons::CampStrip::Title(step));
@@ -350,10 +353,8 @@ void MainMenuScreen::StartLesson(Core::Meta::CampStep lesson, bool isWatched)
     Analytics::Log(isWatched ? "lesson_watch" : "lesson_start",
                    {{"step", static_cast<std::int32_t>(step)},
                     {"done", Core::Meta::Camp::LessonDone(SaveService::State(), step)}});
-    GameSession& session = GameSession::Current();
-    session.RequestCamp(step);
-    session.CampSingle = !isWatched;
-    session.CampWatch = isWatched;
+    GameSession::Current().RequestCamp(
+        {.Step = step, .In = isWatched ? CampRequest::Order::Watch : CampRequest::Order::Single});
     LoadRace(L::T(isWatched ? "İZLE" : "DERS"), L::T(Core::Lessons::CampStrip::Title(step)));
 }
 
@@ -361,8 +362,7 @@ void MainMenuScreen::StartLesson(Core::Meta::CampStep lesson, bool isWatched)
 void MainMenuScreen::PlayDemo(Core::ItemKind item, Core::Lessons::DemoVariant variant)
 {
     GameSession& session = GameSession::Current();
-    session.DemoItem = item;
-    session.DemoVariant = static_cast<std::uint8_t>(variant);
+    session.Next = DemoRequest{item, variant};
     Analytics::Log("album_demo_start",
                    {{"kind", Core::ItemKinds::NameOf(item)}, {"variant", Core::Lessons::NameOf(variant)}});
     const auto* const room = _context.Nav.Get<CharactersSheet>();
@@ -383,9 +383,7 @@ bool MainMenuScreen::StartWarmup()
     Analytics::Log(isMaster ? "warmup_skipped_by_mastery" : "warmup_shown");
     if (isMaster)
         return false;
-    GameSession& session = GameSession::Current();
-    session.RequestCamp(Core::Meta::CampStep::Mixed);
-    session.CampWarmup = true;
+    GameSession::Current().RequestCamp({.Step = Core::Meta::CampStep::Mixed, .IsWarmup = true});
     return LoadRace(L::T("ISINMA"), L::T("Isınma: 20 saniye, sonra yarış."));
 }
 

@@ -87,8 +87,7 @@ void MainMenuScreen::Started()
 {
     _startedAt = Clock::Frame().Real;
     GameSession& session = GameSession::Current();
-    session.TutorialRequested = session.CampReintro = session.CampRequested = false;
-    session.DemoItem = Core::ItemKind::None;
+    session.Next = {}; // what could never begin
     TrialHook<MenuHabits>::Join(_context.Habits);
     People::SetPresence(Core::Social::Presence::Online);
 

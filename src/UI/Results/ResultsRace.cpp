@@ -53,8 +53,8 @@ ResultsRace::Mode ResultsRace::FindMode() const
                                                 .HasSeries = _room.Series != nullptr,
                                                 .SeriesDone = _room.Series && _room.Series->Done(),
                                                 .Story = _session.SelectedLevel.IsStory() && _session.Last.Stars >= 0,
-                                                .Cup = _session.Last.WasCup,
-                                                .Tutorial = _session.Last.WasTutorial});
+                                                .Cup = _session.Last.Asked.Cup.has_value(),
+                                                .Tutorial = _session.Last.Asked.IsGuided});
 }
 
 // As the room corrects it, but never another one that it begins.

@@ -143,8 +143,7 @@ void ResultsScreen::Act(Action action)
         break;
     case Action::Again:
     case Action::Retry:
-        if (session.Last.WasCup)
-            session.RequestCup(session.CupWorld(), session.CupSeed(), session.CupLevel());
+        session.Next = RaceRequest{.Cup = session.Last.Asked.Cup};
         Go(GameScene::Race, L::T("TEKRAR"));
         break;
     case Action::CupAgain:
@@ -189,11 +188,13 @@ void ResultsScreen::Go(GameScene scene, std::string title)
 
 void ResultsScreen::Replay()
 {
-    if (!_race->Session().HasRecording())
+    GameSession& session = _race->Session();
+    if (!session.HasRecording())
         return;
-    _race->Session().ReplayRequested = true;
-    _race->Session().TutorialRequested = _race->Session().Last.WasTutorial; // the same boxes give the same items
-    Act(Action::Again);
+    RaceRequest again = session.Last.Asked; // the same boxes give the same items
+    again.IsReplay = true;
+    session.Next = again;
+    Go(GameScene::Race, L::T("TEKRAR"));
 }
 
 LevelRef ResultsScreen::NextLevel() const
