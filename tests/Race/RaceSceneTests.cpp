@@ -299,7 +299,7 @@ TEST(RaceScene, BooksTheRaceAtTheLine)
     };
     for (const bool isSentAway : {false, true})
     {
-        const RaceController& race = stage.Load();
+        RaceController& race = stage.Load();
         EXPECT_FALSE(session.Last.HasReward) << "what the race before brought";
         while (!race.Race()->Started())
             stage.Frames(1);
@@ -313,7 +313,10 @@ TEST(RaceScene, BooksTheRaceAtTheLine)
         EXPECT_GE(kept.Coins, 30);
         EXPECT_EQ(kept.WorldTrophies, 1);
         if (isSentAway)
+        {
             stage.App().PauseChanged(true);
+            race.SetPaused(false); // and is back
+        }
         while (race.MenuAvailable())
             stage.Frames(1);
         EXPECT_EQ(Services::SaveService::State().Coins, kept.Coins) << "once";
