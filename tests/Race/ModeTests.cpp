@@ -68,8 +68,7 @@ TEST(Demonstration, LetsThePlayerTryWhatTheCoachHasShown)
 TEST(Demonstration, RingsWhomTheMissileIsAboutToHit)
 {
     RunningRace stage;
-    RunningRace::Session().DemoItem = ItemKind::Missile;
-    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Counter);
+    RunningRace::Session().Next = Services::DemoRequest{ItemKind::Missile, DemoVariant::Counter};
     const RaceController& race = stage.Load();
     Ui::Panel& panel = Ui::Panel::Current();
     const Ui::Element& ring = *panel.Root().FindClass("hud-dodge--me");
@@ -119,8 +118,7 @@ TEST(Demonstration, OfAnItemWithoutACounterIsWatched)
 TEST(Demonstration, HasNoButtonsForItemsToFlyFrom)
 {
     RunningRace stage;
-    RunningRace::Session().DemoItem = ItemKind::Shield;
-    RunningRace::Session().DemoVariant = static_cast<std::uint8_t>(DemoVariant::Use);
+    RunningRace::Session().Next = Services::DemoRequest{ItemKind::Shield, DemoVariant::Use};
     const RaceController& race = stage.Load();
     std::int32_t used = 0;
     while (race.Demo()->Loops() < 1)
@@ -232,9 +230,7 @@ TEST(CampLesson, TeachesNobodyToDuckWhoOnlyWatches)
 TEST(CampLesson, KeepsWhoeverRunsInThePicture)
 {
     RunningRace stage;
-    Services::GameSession& session = RunningRace::Session();
-    session.CampStep = 1;
-    session.CampRequested = session.CampChained = true;
+    RunningRace::Session().RequestCamp({.Step = CampStep::Jump, .IsChained = true});
     const RaceController& race = stage.Load();
     bool wasShown = false;
     for (int frame = 0; frame < 60 * 12; ++frame)

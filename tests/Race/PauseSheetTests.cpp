@@ -169,7 +169,7 @@ TEST_F(PauseSheetTest, WarnsOfNoLossInAReplay)
     Stage.Session().RecordPlayerInputs(std::vector<std::uint8_t>(3600), 3600);
     for (const bool isReplay : {false, true})
     {
-        Stage.Session().ReplayRequested = isReplay;
+        Stage.Session().Next = Services::RaceRequest{.IsReplay = isReplay};
         ASSERT_EQ(Stage.Load().IsReplay(), isReplay);
         Stage.Frames(400);
         PressEscape();
