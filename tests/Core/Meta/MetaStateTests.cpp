@@ -15,7 +15,7 @@ TEST(MetaState, KeepsEveryFieldInItsPlace)
 {
     std::vector<std::string_view> names;
     Records::ForEachField<MetaState>([&](std::string_view name, auto) { names.push_back(name); });
-    ASSERT_EQ(names.size(), 180u);
+    ASSERT_EQ(names.size(), 181u);
 
     // Members written later stand later, and what is read back is what was written.
     MetaState state;
