@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "Base/Files.h"
+#include "Base/Json.h"
 #include "Engine/Render/Rendering.h"
 #include "Engine/Scene/Scene.h"
 #include "HeapUse.h"
 #include "Services/AppLifecycle.h"
+#include "Services/Backend/ITelemetryTransport.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/Diag/Outbox.h"
 #include "Services/EdgeOutlineFeature.h"
@@ -98,6 +100,24 @@ TEST_F(DirectorTest, EasesThePictureOfAWarmDevice)
     Load(GameScene::Results);
     EXPECT_EQ(TheApplication.TargetFrameRate(), 60);
     EXPECT_EQ(Saved().AutoSlowStreak, 0);
+}
+
+TEST_F(DirectorTest, HearsOfItsDeviceFromABackendThatComesAfterTheGame)
+{
+    struct LateTransport final : Backend::ITelemetryTransport
+    {
+        Task<std::int32_t> Upload(Backend::TelemetryKind, std::string) override { co_return 0; }
+        Task<std::string> DeviceTable() override { co_return IsThere ? Table : std::string(); }
+        const std::string Table = R"({"items":[{"p":)" + Json::Quote(Device::Model()) + R"(,"max":0,"r30":false}]})";
+        bool IsThere = false;
+    };
+    const auto transport = std::make_shared<LateTransport>();
+    ServiceLocator::Register<Backend::ITelemetryTransport>(transport);
+    Frames(60);
+    EXPECT_EQ(Director.Tier(), Balanced);
+    transport->IsThere = true;
+    Frames(11 * 60);
+    EXPECT_EQ(Director.Tier(), Saver);
 }
 
 TEST_F(DirectorTest, SumsUpASessionWhenThePlayerGoes)
