@@ -162,6 +162,7 @@ void RaceIntro::AddProfile(Ui::Element& row, Ui::Element& face, const std::strin
 
 void RaceIntro::Update()
 {
+    constexpr std::int64_t CardFirstMs = 220; // the level's name has gone from there
     constexpr std::int64_t CardStaggerMs = 80;
     if (_isOver)
         return;
@@ -174,7 +175,7 @@ void RaceIntro::Update()
         _level->AddClass("hud-level--gone");
         _tagLayer->AddClass("hud-tags--gone"); // the cards say the same, and more
         for (std::size_t i = 0; i < _cards.size(); ++i)
-            _cards[i]->After(CardStaggerMs * static_cast<std::int64_t>(i),
+            _cards[i]->After(CardFirstMs + CardStaggerMs * static_cast<std::int64_t>(i),
                              [card = _cards[i]] { card->RemoveClass("hud-card--enter"); });
     }
     if (!isLineup)

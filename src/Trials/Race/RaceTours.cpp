@@ -134,7 +134,7 @@ Task<> RaceTours::AuditCards()
     Ui::Element& root = *_hud.Document();
     while (_race.Race()->IsPreview())
         co_await NextFrame(Waits);
-    co_await After(root, 600);
+    co_await After(root, 1000);
     co_await UiAuditTour::Record(Ref<Ui::Element>(&root), "race-cards");
 }
 
