@@ -4,6 +4,7 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Render/DrawAhead.h"
 #include "Engine/Scene/Scene.h"
 #include "Services/PerfProbe.h"
 
@@ -25,15 +26,12 @@ void Run(const Camera* main, const Core::TrackProfile& track)
     camera.ClearsTo = main->ClearsTo;
     camera.Background = main->Background;
     camera.Layers = main->Layers;
-    camera.Target =
-        std::make_shared<RenderTexture>("RaceWarmup", 64, 36); // what is prepared has nothing to do with size
-    camera.TargetAspect = main->Aspect();
     object.SetRotation(from.Rotation());
     const float height = from.Position().Y - track.HeightAt(std::clamp(from.Position().X, 0.0f, track.Length()));
     for (float x = 0; x <= track.Length() + Step; x += Step)
     {
         object.SetPosition({x, height + track.HeightAt(std::min(x, track.Length())), from.Position().Z});
-        camera.Render();
+        DrawAhead(camera);
     }
     object.Destroy();
 }

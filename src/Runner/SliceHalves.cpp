@@ -6,6 +6,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Render/DrawAhead.h"
 #include "Runner/AboutDepth.h"
 #include "Runner/Rig/CastRig.h"
 
@@ -208,7 +209,7 @@ void SliceHalves::Prewarm(CastRig& rig, Camera* camera)
     if (_isShown && camera)
     {
         Owner().SetPosition(camera->Owner().Position() + camera->Owner().Forward() * 8);
-        camera->Render();
+        DrawAhead(*camera);
         Owner().SetLocal({});
     }
     Hide();

@@ -4,6 +4,7 @@
 
 #include "Engine/Math/Random.h"
 #include "Engine/Render/Camera.h"
+#include "Engine/Render/DrawAhead.h"
 #include "Runner/BalloonBunch.h"
 #include "Runner/IceBlock.h"
 #include "Runner/Rig/CastRig.h"
@@ -196,7 +197,7 @@ void VfxPlayer::Warmup(Camera& camera)
     ice.Owner().SetPosition(ahead);
     ice.Step(0.4f);
 
-    camera.Render();
+    DrawAhead(camera);
     for (ParticleSystem* channel : _channels)
         channel->Clear();
     for (Object* shown : {&skeleton.Owner(), &balloons.Owner(), &ice.Owner()})
