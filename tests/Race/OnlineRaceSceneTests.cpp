@@ -114,6 +114,9 @@ TEST_F(OnlineRaceScene, BooksALeagueRaceOnce)
     EXPECT_EQ(state.BookedRid, Can->RaceRid());
     const Core::Meta::MetaState booked = state;
 
+    Scenes::Define("Menu", [](Scene&) {}); // a program that starts has no race yet
+    (void)Scenes::Load("Menu");
+    Application::Current().RunFrame();
     Can.Restart();
     _starting = Can->RaceStarting.Subscribe([] { (void)Scenes::Load("Race"); });
     ASSERT_TRUE(Can->ProbeRejoin());
