@@ -116,7 +116,11 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
         place.Y = _player.Y - size.Height;
     place.X = std::clamp(place.X, _room.X, std::max(_room.X, _room.Right() - size.Width)); // whole
     place.Y -= _marks.RiseOver(place);
+    // It rises and sinks smoothly, so what counts is where it gets to in this frame.
     const float lift = point.Y - place.Y - size.Height;
+    const float step = TagLiftSpeed * Clock::Frame().RealDelta;
+    const float shown = tag.IsOn ? tag.Lift + std::clamp(lift - tag.Lift, -step, step) : lift;
+    place.Y = point.Y - shown - size.Height;
     const bool isOn = isWanted && point.Y - lift > TagEdge && size.Width > 0 && !CoversShownTag(place, index) &&
                       !_marks.CoversAdvice(place) && !IsTaken(place);
     if (std::exchange(tag.IsOn, isOn) != isOn)
@@ -124,14 +128,12 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
         tag.Label->SetClass("hud-rtag--hidden", !isOn);
         tag.Label->Unset(&Ui::Style::Visibility);
         tag.FadeUntil = isOn ? 0 : Clock::Frame().Real + TagFadeSeconds;
-        tag.Lift = lift;
     }
     if (!isOn)
         return;
     tag.Place = place;
-    const float step = TagLiftSpeed * Clock::Frame().RealDelta;
-    tag.Lift += std::clamp(lift - tag.Lift, -step, step);
-    tag.Label->Set(&Ui::Style::Translate, {place.X, point.Y - tag.Lift - size.Height});
+    tag.Lift = shown;
+    tag.Label->Set(&Ui::Style::Translate, {place.X, place.Y});
 }
 
 bool RaceTags::IsTaken(const Rect& place) const
