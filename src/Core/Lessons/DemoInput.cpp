@@ -48,8 +48,8 @@ RunnerInputFrame DemoInput::Next(const RunnerState& s, const TrackQuery& track, 
 
     if (tick == UseItemTick || Crossed(s, UseItemAtX))
         (UseAttackSlot ? frame.AbilityPressed : frame.ItemPressed) = true;
-    frame.AbilityPressed |= Crossed(s, AbilityAtX);
-    frame.JumpPressed = Crossed(s, JumpAtX);
+    frame.AbilityPressed |= tick == AbilityTick || Crossed(s, AbilityAtX);
+    frame.JumpPressed = tick == JumpTick || Crossed(s, JumpAtX);
     frame.JumpHeld = HoldJump && (frame.JumpPressed || !s.Grounded);
 
     frame.DuckHeld = DuckFromTick >= 0 && tick >= DuckFromTick && tick <= DuckToTick;

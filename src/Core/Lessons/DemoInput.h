@@ -16,9 +16,11 @@ struct DemoInput final : IRunnerInput
     std::int32_t UseItemTick = -1;
     float UseItemAtX = -1;      // metres
     bool UseAttackSlot = false; // the item is in the attack slot
+    std::int32_t AbilityTick = -1;
     float AbilityAtX = -1;
     bool DodgeThreats = false;
     bool JumpObstacles = false;
+    std::int32_t JumpTick = -1;
     float JumpAtX = -1;
     std::int32_t DuckFromTick = -1;
     std::int32_t DuckToTick = -1;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Core/Lessons/DemoRun.h"
+#include "Core/Track/TrackQuery.h"
 
 namespace Tornik::Core::Lessons
 {
@@ -22,6 +23,24 @@ TEST(ItemDemo, EndsAsItShould)
             }
             EXPECT_EQ(run.Reason(), "") << "item " << item << (variant == DemoVariant::Use ? "" : " countered");
         }
+}
+
+TEST(DemoInput, PressesAtATickAndNotAgain)
+{
+    const std::vector<SegmentSpec> course = {SegmentSpec::Flat(100)};
+    const TrackQuery track(std::make_shared<const TrackProfile>(TrackProfile::Build(course)));
+    DemoInput script;
+    script.UseItemTick = 3;
+    script.AbilityTick = 5;
+    script.JumpTick = 7;
+    script.HoldJump = true;
+    for (std::int32_t tick = 0; tick < 10; ++tick)
+    {
+        const RunnerInputFrame frame = script.Next({}, track, tick);
+        EXPECT_EQ(frame.ItemPressed, tick == 3) << tick;
+        EXPECT_EQ(frame.AbilityPressed, tick == 5) << tick;
+        EXPECT_EQ(frame.JumpPressed && frame.JumpHeld, tick == 7) << tick;
+    }
 }
 
 // The counter is what the player has to do: without it, the item does its work.
