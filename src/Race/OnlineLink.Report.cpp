@@ -57,7 +57,7 @@ std::string OnlineLink::Describe(std::int32_t humans) const
         _stepper ? _stepper->Counts() : Core::Net::PredictiveStepper::Counters();
     std::string text =
         Format("tick {0} checksum {1} desync {2} slot {3} rank {4}", race.Tick(), Core::SimHash::Hex(race.Checksum()),
-               _net.DesyncCount, _stage.Player, race.RankOf(_stage.Player));
+               _net.DesyncCount(), _stage.Player, race.RankOf(_stage.Player));
     for (std::int32_t seat = 0; seat < humans; ++seat)
         if (_session->IsDropped(seat))
             text += Format(" dropped{0}@{1}", seat, _session->DropTick(seat));

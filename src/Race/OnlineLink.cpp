@@ -97,8 +97,13 @@ void OnlineLink::Note()
                              _session->Tick() - _stepper->Confirmed(), _stepper->Lead().Delay()));
     if (isNew(_noted.ServerLost, _stepper->ServerLost()))
         NetLog::Write(Format("SUNUCU KOPTU (adim {0}): akis {1} s gelmedi", _session->Tick(), DropSeconds));
-    if (isNew(_noted.Desync, _session->ServerDesync()))
-        NetLog::Write(Format("SUNUCU DESYNC (adim {0}): hakem simulasyonu ozetimizi tutmadi", _session->Tick()));
+    if (!isNew(_noted.Desync, _session->ServerDesync()))
+        return;
+    NetLog::Write(Format("SUNUCU DESYNC (adim {0}): hakem simulasyonu ozetimizi tutmadi", _session->Tick()));
+    std::string checksums = "ozetlerimiz:";
+    for (const auto& [tick, checksum] : _net.OwnChecksums())
+        checksums += Format(" {0}={1}", tick, Core::SimHash::Hex(checksum));
+    NetLog::Write(checksums);
 }
 
 void OnlineLink::AdjustLeadFloor()

@@ -83,7 +83,6 @@ void NetService::ApplyRace(RoomRace race)
         Format("yaris sunucusu baglantisi hazir {0}:{1} yaris {2} koltuk {3} (katilim yaris sahnesi yuklenince)",
                ticket.Host, ticket.Port, ticket.Rid, ticket.Slot));
 
-    DesyncCount = 0;
     MarkSeriesRaceStart(race.SeriesRace);
     for (const PeerPtr& peer : _visit.Roster)
         peer->Ready = false;
@@ -130,6 +129,10 @@ void NetService::SendInputs(const LockstepSession& session, std::int32_t startTi
 
 void NetService::ReportChecksum(std::int32_t tick, std::uint64_t checksum)
 {
+    constexpr std::size_t kept = 64;
+    _race.OwnChecksums[tick] = checksum;
+    if (_race.OwnChecksums.size() > kept)
+        _race.OwnChecksums.erase(_race.OwnChecksums.begin());
     if (_link)
         _link->SetChecksum(tick, checksum);
 }

@@ -205,7 +205,6 @@ void NetService::AcceptRejoin()
         ApplySeries(*record.Series);
     MarkSeriesRaceStart(record.SeriesRaceAtStart);
     _race = {.Rid = record.Rid, .Looks = record.Looks};
-    DesyncCount = 0;
     _state = NetState::Starting;
     if (!record.Room.empty())
         WhenConnected([this, room = record.Room] { JoinRoomMatch(room); });

@@ -217,7 +217,10 @@ public:
     [[nodiscard]] const std::vector<std::optional<Core::Clan::ClanBadge>>& RaceClans() const { return _race.Clans; }
     [[nodiscard]] const std::optional<Core::Clan::ClanRoomHead>& RaceClanHead() const { return _race.ClanHead; }
     [[nodiscard]] const std::optional<Core::Net::RoomResult>& LastResult() const { return _lastResult; }
-    std::int32_t DesyncCount = 0; // of the race, for its report
+    // 1 once the relay's referee has seen another race than this device, for the race's report.
+    [[nodiscard]] std::int32_t DesyncCount() const { return _seat.Lockstep && _seat.Lockstep->ServerDesync(); }
+    // What was reported of the race's last minute, by tick: tells from where on two devices part.
+    [[nodiscard]] const std::map<std::int32_t, std::uint64_t>& OwnChecksums() const { return _race.OwnChecksums; }
 
     // ---- Series, rematch and the way back
     bool ReturnToRoom();
@@ -371,6 +374,7 @@ private:
         Core::Net::StartInfo::Seats<Core::Net::RejoinRecord::SeatLook> Looks{};
         std::set<std::int32_t> Left{}; // seats
         std::set<std::int32_t> FinishedByBots{};
+        std::map<std::int32_t, std::uint64_t> OwnChecksums{}; // by tick
     };
     Room _room;
     Visit _visit;

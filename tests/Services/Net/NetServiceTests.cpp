@@ -46,6 +46,27 @@ TEST_F(Online, FriendsRaceAndComeBackToTheirRoom)
     EXPECT_TRUE(Until([&] { return Can->ReadyCount() == 1; }));
 }
 
+TEST_F(Online, TheReportTellsWhoseRaceWasAnotherOne)
+{
+    GatherInARoomOf(Ada);
+    Can.HasOtherRules = true;
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    EXPECT_EQ(Ada->DesyncCount(), 0);
+    EXPECT_EQ(Can->DesyncCount(), 1);
+    EXPECT_FALSE(Can->OwnChecksums().empty());
+    for (std::int32_t second = 1000; second < 1100; ++second)
+        Can->ReportChecksum(60 * second, 0);
+    EXPECT_EQ(Can->OwnChecksums().size(), 64u);
+    EXPECT_EQ(Can->OwnChecksums().begin()->first, 60 * 1036);
+
+    Can.HasOtherRules = false;
+    for (Player* const player : Players)
+        EXPECT_TRUE((*player)->ReturnToRoom());
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    EXPECT_EQ(Can->DesyncCount(), 0);
+}
+
 TEST_F(Online, ASeriesAddsUpForEveryone)
 {
     GatherInARoomOf(Ada);

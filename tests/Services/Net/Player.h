@@ -54,7 +54,7 @@ public:
         _net->SetRaceCaughtUp(_race->CaughtUp());
         _race->Frame();
         if (const auto report = _race->TakeReport())
-            _net->ReportChecksum(report->Tick, report->Checksum);
+            _net->ReportChecksum(report->Tick, report->Checksum + (HasOtherRules ? 1 : 0));
         if (!_race->Done())
             return;
         Finish = Core::SimHash::Hex(_race->Race().Checksum());
@@ -64,6 +64,7 @@ public:
             _net->ApplyPending();
     }
 
+    bool HasOtherRules = false;       // so that its race is another one
     bool HasRaceScene = false;        // which then runs the race
     bool HasResultsScreen = false;    // which then follows the room
     std::string Finish;               // the hash that the last race ended with
