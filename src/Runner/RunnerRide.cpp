@@ -74,6 +74,12 @@ float RunnerRide::RootScale() const
     return std::max(_view.Body.RigRoot->WorldScale().Y, 0.001f);
 }
 
+// To a part of what suits its rider.
+void RunnerRide::Resize(float part)
+{
+    _vehicle->Owner().SetLocalScale(part * _view.Rig()->Is().RideScale);
+}
+
 // ---- In a race
 
 void RunnerRide::Step(const Core::RunnerState& state, float dt)
@@ -153,7 +159,7 @@ void RunnerRide::Hide()
 void RunnerRide::Ride(const Core::RunnerState& state, float dt)
 {
     VehicleRig& vehicle = *_vehicle;
-    vehicle.Owner().SetLocalScale(PopIn(_time / PopSeconds));
+    Resize(PopIn(_time / PopSeconds));
     _airFor = state.Grounded ? 0 : _airFor + dt;
     const float scale = vehicle.Owner().WorldScale().Y;
     _lift = MoveTowards(_lift, SeatLift(scale), 3 * dt);
@@ -165,7 +171,7 @@ void RunnerRide::Ride(const Core::RunnerState& state, float dt)
 void RunnerRide::Leave(float dt)
 {
     const float part = Clamp01(_time / LeaveSeconds);
-    _vehicle->Owner().SetLocalScale(1 - part);
+    Resize(1 - part);
     _lift = std::max(0.0f, _lift - SinkSpeed * dt) + 0.012f * std::sin(part * Pi);
     if (part >= 1)
         Hide();
@@ -178,7 +184,7 @@ void RunnerRide::FlyOff(float dt)
     vehicle.SetPosition(vehicle.Position() + _crashSpeed * dt);
     _crashSpeed.Y -= Gravity * 0.6f * dt;
     vehicle.Turn(AboutDepth(-900 * dt));
-    vehicle.SetLocalScale(1 - part * part);
+    Resize(1 - part * part);
     _lift = std::max(0.0f, _lift - 5 * dt);
     if (part >= 1)
         Hide();
@@ -256,7 +262,7 @@ void RunnerRide::Preview(std::string_view id, float normalizedTime, float spinDt
         return;
     Object& vehicle = _vehicle->Owner();
     vehicle.SetActive(true);
-    vehicle.SetLocalScale(1);
+    Resize(1);
     vehicle.SetLocalRotation(_view.Yawed(_rest));
     rig->RideStance = _vehicle->Is.Stance;
     rig->PreviewPose(rig->RideStance == VehicleStance::Stand ? RigClip::Board : RigClip::Ride, normalizedTime,

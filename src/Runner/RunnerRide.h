@@ -65,6 +65,7 @@ private:
     void FlyOff(float dt);
     [[nodiscard]] Turn StepTrick(const Core::RunnerState& state, float dt);
     void PlaceBoth(Turn turn);
+    void Resize(float part);
     void SeatRider();
     [[nodiscard]] float SeatLift(float worldScale) const;
     [[nodiscard]] float RootScale() const;

@@ -341,7 +341,7 @@ void RunnerView::UpdateSled(bool isShown)
 }
 
 // Whoever can't be stunned again for a moment flickers: rivals vanish, but players must see where they are themselves,
-// so their own runner glows.
+// so their own character glows. A slime has no such glow.
 void RunnerView::UpdateBlink(const Core::RunnerState& state)
 {
     const bool isSafe = state.StunImmune > 0 && state.StunRemaining <= 0;
@@ -349,7 +349,7 @@ void RunnerView::UpdateBlink(const Core::RunnerState& state)
     if (isOut == _isBlinkedOut)
         return;
     _isBlinkedOut = isOut;
-    if (_confirmed && _confirmedIndex == _confirmed->PlayerIndex())
+    if (Rig() && _confirmed && _confirmedIndex == _confirmed->PlayerIndex())
         return PaintRig();
     if (_blinking.empty())
         for (Object* root : {Body.Figure.Get(), Body.RigRoot.Get()})

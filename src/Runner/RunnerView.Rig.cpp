@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "Base/Build.h"
 #include "Base/Format.h"
 #include "Core/Race/RunnerSim.h"
 #include "Core/Track/TrackQuery.h"
+#include "Engine/Application.h"
 #include "Runner/RunnerView.h"
 #include "Runner/VaultPose.h"
 #include "Services/GameLog.h"
@@ -28,7 +30,11 @@ void RunnerView::EnsureRig()
 {
     Object* root = Body.RigRoot.Get();
     if (!root || !Body.RigOf)
+    {
+        Services::GameLog::Warn(Format("RunnerView: rig yok ({0}, sablon {1}, kok {2})", Owner().Name,
+                                       Body.RigOf != nullptr, root != nullptr));
         return;
+    }
     const TemplatePtr& made = Body.RigOf(_element);
     if (!made)
     {
@@ -51,6 +57,12 @@ void RunnerView::EnsureRig()
     PaintRig();
     _rig->SetCosmetics(_cosmetics, _cosmeticTints);
     _rig->Cheer = _cheer;
+    if (IsDevelopmentBuild())
+    {
+        const Window& window = Application::Current().Window();
+        Services::GameLog::Info(Format("RunnerView: {0} → rig {1} (yaw {2}, bas {3}, ekran {4}x{5})", Owner().Name,
+                                       made->Name, _rigYaw, _rig->HeadTurn, window.Width(), window.Height()));
+    }
 }
 
 // Who runs along the course looks a little to the viewer; who is turned does so anyway.

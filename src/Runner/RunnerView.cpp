@@ -452,6 +452,6 @@ Vec3 RunnerView::HeadWorld() const
 float RunnerView::HeadTopY() const
 {
     const CastRig* rig = Rig();
-    return rig ? rig->Owner().Position().Y + CastRig::HeadTop * rig->Owner().WorldScale().Y : HeadWorld().Y;
+    return rig ? rig->Owner().Position().Y + rig->Is().HeadTop * rig->Owner().WorldScale().Y : HeadWorld().Y;
 }
 }

@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "Base/Files.h"
+#include "Engine/Assets.h"
 #include "Runner/BalloonBunch.h"
 #include "Runner/MeshSlicer.h"
+#include "Runner/Rig/RigTemplates.h"
 #include "Runner/XRaySkeleton.h"
 #include "RunnerStage.h"
+#include "TestSupport.h"
 
 namespace Tornik::Runner
 {
@@ -43,6 +47,31 @@ TEST_F(RideTest, MountsForABoostAndLosesTheBoardWhenHit)
     Frames(40);
     EXPECT_FALSE(board.IsActive());
     EXPECT_NEAR(View->Rig()->Owner().LocalPosition().Y, 0, 0.001f);
+}
+
+// A character's file may say how tall it is, and how large a vehicle suits it.
+TEST_F(RideTest, TakesAVehicleOfItsRidersSize)
+{
+    static TemplatePtr giant;
+    const Tests::TemporaryFolder folder;
+    std::string text = Assets::ReadText("objects/characters/Fire.xml");
+    text.insert(text.find("<skin>"), "<figure ride-scale=\"1.5\" head-top=\"2\"/>");
+    Files::Replace(folder.File("Giant.xml"), text);
+    giant = ReadRig("Giant", folder.File("Giant.xml"));
+
+    const auto ride = [&]
+    {
+        State().BoostRemaining = 2;
+        Frames(30);
+        return View->Ride().Vehicle()->Owner().LocalScale().Y;
+    };
+    const float usual = ride();
+    const float head = View->HeadTopY() - View->Rig()->Owner().Position().Y;
+    View->Body.RigOf = [](Core::Element) -> const TemplatePtr& { return giant; };
+    Become(Core::Element::Fire);
+    EXPECT_NEAR(ride(), 1.5f * usual, 0.001f);
+    EXPECT_GT(View->HeadTopY() - View->Rig()->Owner().Position().Y, 1.5f * head);
+    giant.reset();
 }
 
 TEST_F(RideTest, KeepsTheSameVehicleAndTakesAnother)

@@ -242,15 +242,23 @@ TEST_F(RunnerViewTest, FlickersWhileItCannotBeStunned)
     EXPECT_TRUE(View->Body.Slime->IsEnabled());
 }
 
-TEST_F(RunnerViewTest, ThePlayersOwnIsSeenWhileItCannotBeStunned)
+// It glows instead. A slime has no such glow, and flickers.
+TEST(RunnerView, ThePlayersOwnCharacterIsSeenWhileItCannotBeStunned)
 {
-    Core::Truth truth;
-    View->SetPoseSource(&truth, 0);
-    State().StunImmune = 1;
-    for (int frame = 0; frame < 30; ++frame)
+    for (const bool isSlime : {false, true})
     {
-        Frames(1);
-        ASSERT_TRUE(View->Body.Slime->IsEnabled()) << frame;
+        const Core::Truth truth;
+        RunnerStage stage(isSlime);
+        stage.View->SetPoseSource(&truth, truth.Me);
+        stage.State().StunImmune = 2;
+        const Renderer* body = isSlime ? stage.View->Body.Slime.Get() : stage.View->Rig()->Owner().GetBelow<Renderer>();
+        int seen = 0;
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            stage.Frames(1);
+            seen += body->IsEnabled();
+        }
+        EXPECT_NEAR(seen, isSlime ? 30 : 60, isSlime ? 6 : 0);
     }
 }
 

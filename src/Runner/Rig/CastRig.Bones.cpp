@@ -42,7 +42,6 @@ constexpr float SpringMaxLag = 0.1f;
 constexpr float CalmTargetSeconds = 0.05f;
 
 constexpr float FootSlope = 0.55f;
-constexpr float TailRoom = 30; // degrees
 
 Vec3 Mirrored(Vec3 aim)
 {
@@ -239,13 +238,13 @@ void CastRig::MakeTailRoom()
     Object* tail = _build.SpringBones.empty() ? nullptr : _build.SpringBones.front().Get();
     const Object* neck = Socket(CastSocket::Neck);
     const Object* back = Socket(CastSocket::Back);
-    if (!_isBackWorn || !tail || tail->Name != "tail.1" || !neck || !back)
+    if (!_isBackWorn || _build.Is.TailRoom <= 0 || !tail || tail->Name != "tail.1" || !neck || !back)
         return;
     const Vec3 up = Owner().Up();
     Vec3 away = back->Position() - neck->Position();
     away -= up * Dot(away, up);
     if (Dot(away, away) >= 1e-6f)
-        tail->Turn(Quaternion::AngleAxis(TailRoom, Cross(up, Normalized(away))));
+        tail->Turn(Quaternion::AngleAxis(_build.Is.TailRoom, Cross(up, Normalized(away))));
 }
 
 void CastRig::PlantFeet()

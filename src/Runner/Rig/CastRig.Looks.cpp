@@ -343,7 +343,7 @@ float CastRig::MeasureMark() const
             continue;
         top = std::max(top, (toRig * renderer->Owner().LocalToWorld()).Around(mesh->GetBounds()).Max.Y);
     }
-    return top > 0 ? top : HeadTop;
+    return top > 0 ? top : _build.Is.HeadTop;
 }
 
 float CastRig::MarkTop()

@@ -22,10 +22,7 @@ constexpr float LandSeconds = 0.22f;
 constexpr float MaxPlayback = 2;
 constexpr float Moving = 0.5f; // metres a second
 constexpr float StillStride = 0.62f;
-constexpr float RunReference = 12; // metres a second at which the run is played as it was made
 constexpr float DizzyReference = 10.5f;
-constexpr float BlinkInterval = 3.6f; // seconds, on average
-constexpr float BlinkSeconds = 0.1f;
 constexpr float RaceScale = 1.25f; // of figures in a race, for which strides are made
 
 constexpr int BaseLayer = 0;
@@ -35,11 +32,6 @@ constexpr int GrooveLayerB = 2;
 AnimationState StateOf(RigClip clip)
 {
     return RigClipNames[static_cast<std::size_t>(clip)];
-}
-
-float RunPlayback(float speed)
-{
-    return std::clamp(speed / RunReference, 0.0f, MaxPlayback);
 }
 
 // Sadness is seen in the face, in menus too.
@@ -66,7 +58,7 @@ void CastRig::Created()
 
 void CastRig::Enabled()
 {
-    _blinkTimer = BlinkInterval * (0.4f + 0.6f * Random::Value());
+    _blinkTimer = _build.Is.BlinkEvery * (0.4f + 0.6f * Random::Value());
 }
 
 // ---- In a race
@@ -147,6 +139,11 @@ RigClip CastRig::FinishClip()
         _finishedAt = now;
     const bool goesOn = CheerClips::Loops(Cheer) || now - _finishedAt < static_cast<double>(CheerClips::Seconds(Cheer));
     return goesOn ? CheerClips::Clip(Cheer) : Clip::Win;
+}
+
+float CastRig::RunPlayback(float speed) const
+{
+    return std::clamp(speed / _build.Is.RunSpeed, 0.0f, MaxPlayback);
 }
 
 // Whoever steps steps as fast as the ground goes by: the feet stay where they come down.
@@ -301,7 +298,7 @@ void CastRig::TickBlink(float dt, Face wanted)
         _isBlinking = !_isBlinking;
         const double turns = 0.37 * Clock::Frame().Game;
         const auto chance = static_cast<float>(turns - std::floor(turns));
-        _blinkTimer = _isBlinking ? BlinkSeconds : BlinkInterval * (0.7f + 0.6f * chance);
+        _blinkTimer = _isBlinking ? _build.Is.BlinkSeconds : _build.Is.BlinkEvery * (0.7f + 0.6f * chance);
     }
     SetFace(_isBlinking && (wanted == Face::Run || (_isCalm && wanted == Face::Win)) ? Face::Blink : wanted);
 }

@@ -53,7 +53,6 @@ public:
     };
 
     static constexpr float MaxSpeed = 18.5f; // metres a second, of the fastest stride
-    static constexpr float HeadTop = 1.13f;  // metres, of all figures
     static constexpr float MenuFade = 0.4f;  // seconds
     static constexpr float RaceFade = 0.12f;
     static constexpr std::size_t FaceCount = 5;
@@ -63,9 +62,21 @@ public:
     // Whoever a balloon carries holds it in the hand. Otherwise the figure itself is blown up.
     static inline bool BalloonAsProp = true;
 
+    // What sets one character apart from the others, as <figure .../> in its file says.
+    struct Traits
+    {
+        float RunSpeed = 12;       // metres a second at which the run is played as it was made
+        float BlinkEvery = 3.6f;   // seconds, on average
+        float BlinkSeconds = 0.1f; // that the eyes are closed
+        float HeadTop = 1.13f;     // metres
+        float TailRoom = 30;       // degrees by which the tail gives way to what is worn on the back
+        float RideScale = 1;       // of its vehicles
+    };
+
     // What the figure is made of.
     struct Build
     {
+        Traits Is;
         Ref<Animator> Player;
         std::array<Ref<Object>, FaceCount> Faces;
         std::vector<Ref<Object>> Pupils; // each in the middle of its eye
@@ -132,6 +143,7 @@ public:
     void PreviewForm(); // at its full size
 
     // ---- Places
+    [[nodiscard]] const Traits& Is() const { return _build.Is; }
     [[nodiscard]] Object* Socket(CastSocket socket) const;
     [[nodiscard]] Object* Foot(int index) const;
     [[nodiscard]] Object* HeadBone() const { return _build.Head.Get(); }
@@ -164,6 +176,7 @@ private:
     };
     [[nodiscard]] Choice ChooseFor(const Core::RunnerState& state);
     void NoticeChanges(const Core::RunnerState& state);
+    [[nodiscard]] float RunPlayback(float speed) const;
     void SetPlayback(float speed);
     void SetStride(float speed01);
 

@@ -185,7 +185,7 @@ void FlyerRig::Step(float dt)
     _low = MoveTowards(_low, _lowTarget, dt / (_lowTarget > _low ? LowIn : LowOut));
     _time += dt;
     _clock += dt;
-    _scale = CastRig::HeadTop * rig->Owner().WorldScale().Y / std::max(_build.RefHeight, 0.1f) /
+    _scale = rig->Is().HeadTop * rig->Owner().WorldScale().Y / std::max(_build.RefHeight, 0.1f) /
              std::max(ParentScale(), 0.001f);
     if (_mode == Mode::Held)
         Hang(dt);

@@ -1,6 +1,8 @@
 #include "Runner/Rig/RigTemplates.h"
 
+#include <algorithm>
 #include <string>
+#include <utility>
 
 #include "Base/Log.h"
 #include "Engine/Scene/ObjectFile.h"
@@ -16,10 +18,31 @@ constexpr std::array<const char*, CastRig::SocketCount> SocketNames = {"Hat",   
 constexpr std::array SpringNames = {"tail.1", "tail.2", "tail.3", "ear.L", "ear.R", "tuft.1", "tuft.3", "scarf.1"};
 constexpr std::array PieceNames = {"Cos_Crest", "Cos_Scarf", "Cos_Goggles"};
 
+// Keeps what a file says of its character until its rig is made.
+struct FigureTraits final : Component
+{
+    explicit FigureTraits(CastRig::Traits traits) : Is(traits) {}
+    const CastRig::Traits Is;
+};
+
+std::function<void(Object&)> ReadTraits(const ObjectFile::Attributes& a)
+{
+    const CastRig::Traits usual;
+    const CastRig::Traits traits = {.RunSpeed = std::max(a.Number("run-speed", usual.RunSpeed), 1.0f),
+                                    .BlinkEvery = a.Number("blink-every", usual.BlinkEvery),
+                                    .BlinkSeconds = a.Number("blink", usual.BlinkSeconds),
+                                    .HeadTop = std::max(a.Number("head-top", usual.HeadTop), 0.5f),
+                                    .TailRoom = a.Number("tail-room", usual.TailRoom),
+                                    .RideScale = std::max(a.Number("ride-scale", usual.RideScale), 1.0f)};
+    return [traits](Object& figure) { figure.Add<FigureTraits>(traits); };
+}
+
 // All figures have the same skeleton, so that their parts are known by their names.
 CastRig::Build PartsOf(Object& figure)
 {
     CastRig::Build build;
+    if (const auto* traits = figure.Get<FigureTraits>())
+        build.Is = traits->Is;
     build.Player = figure.Get<Animator>();
     for (std::size_t i = 0; i < FaceNames.size(); ++i)
     {
@@ -45,13 +68,7 @@ TemplatePtr Read(std::string_view name)
 {
     try
     {
-        return Template::Make(
-            std::string(name),
-            [fill = ObjectFile::Read("objects/characters/" + std::string(name) + ".xml")](Object& figure)
-            {
-                fill(figure);
-                figure.Add<CastRig>(PartsOf(figure));
-            });
+        return ReadRig(std::string(name), "objects/characters/" + std::string(name) + ".xml");
     }
     catch (const std::exception& error)
     {
@@ -59,6 +76,17 @@ TemplatePtr Read(std::string_view name)
         return nullptr;
     }
 }
+}
+
+TemplatePtr ReadRig(std::string name, const std::string& file)
+{
+    ObjectFile::Define("figure", ReadTraits);
+    return Template::Make(std::move(name),
+                          [fill = ObjectFile::Read(file)](Object& figure)
+                          {
+                              fill(figure);
+                              figure.Add<CastRig>(PartsOf(figure));
+                          });
 }
 
 const TemplatePtr& RigTemplate(Core::Element element)
