@@ -15,7 +15,6 @@ void Run(const Camera* main, const Core::TrackProfile& track)
     constexpr float Step = 45; // metres
     if (!main)
         return;
-    Services::PerfProbe::MarkWarmupFrame();
     const Object& from = main->Owner();
     Object& object = from.Scene().Add("RaceWarmupCamera");
     auto& camera = object.Add<Camera>();
@@ -33,6 +32,7 @@ void Run(const Camera* main, const Core::TrackProfile& track)
         object.SetPosition({x, height + track.HeightAt(std::min(x, track.Length())), from.Position().Z});
         DrawAhead(camera);
     }
+    Services::PerfProbe::MarkWarmupFrame(); // the last one: others go by while a race loads
     object.Destroy();
 }
 }

@@ -1,14 +1,20 @@
 #include "Runner/SliceHalves.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <limits>
+#include <utility>
 
+#include "Base/Build.h"
+#include "Base/Format.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/DrawAhead.h"
 #include "Runner/AboutDepth.h"
 #include "Runner/Rig/CastRig.h"
+#include "Services/GameLog.h"
+#include "Services/PerfProbe.h"
 
 namespace Tornik::Runner
 {
@@ -84,15 +90,26 @@ void SliceHalves::Show(CastRig& rig, float direction, float seconds)
     const Vec3 through = Owner().ToLocal(rig.HeadWorld()) * CutHeight; // through the head: nobody loses theirs
     const Plane plane{normal, Dot(normal, through), AboutDepth(-LieAngle * _side)};
     _foot = _low = std::numeric_limits<float>::max();
-    bool isSeen = false;
+    const auto start = std::chrono::steady_clock::now();
+    _vertices = 0;
     for (Part& part : _parts)
-        isSeen |= Cut(part, plane);
-    if (!isSeen)
+        _vertices += Cut(part, plane);
+    Report(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    if (_vertices == 0)
         return;
     _land = {Ahead * _side, _foot - _low, 0};
     _isShown = true;
     Owner().SetActive(true);
     Step(0);
+}
+
+// The first cut of a race tells a developer what all of them cost.
+void SliceHalves::Report(double milliseconds)
+{
+    if (!IsDevelopmentBuild() || _isPrewarming || std::exchange(_isReported, true))
+        return;
+    Services::GameLog::Warn(Format("SliceHalves: {0} kose, {1:0.0} ms{2}", _vertices, milliseconds,
+                                   _vertices > 0 ? "" : " (BakeMesh bos: Read/Write?)"));
 }
 
 void SliceHalves::Hide()
@@ -101,14 +118,14 @@ void SliceHalves::Hide()
     Owner().SetActive(false);
 }
 
-// False for what isn't seen.
-bool SliceHalves::Cut(Part& part, const Plane& plane)
+// Answers how many vertices it had: none for what isn't seen.
+std::size_t SliceHalves::Cut(Part& part, const Plane& plane)
 {
     part.Top.Is->SetEnabled(false);
     part.Bottom.Is->SetEnabled(false);
     const Renderer* source = part.Source.Get();
     if (!source || !source->IsRunning())
-        return false;
+        return 0;
     const Object& of = source->Owner();
     Matrix place = Owner().WorldToLocal();
     if (const auto* skinned = dynamic_cast<const SkinnedRenderer*>(source))
@@ -122,8 +139,9 @@ bool SliceHalves::Cut(Part& part, const Plane& plane)
         place = place * of.LocalToWorld();
     }
     else
-        return false;
+        return 0;
 
+    const std::size_t vertices = _pose.Positions.size();
     _distances.clear();
     for (std::size_t i = 0; i < _pose.Positions.size(); ++i)
     {
@@ -147,7 +165,7 @@ bool SliceHalves::Cut(Part& part, const Plane& plane)
     }
     Fill(part.Top, *source, _pose, _above);
     Fill(part.Bottom, *source, _pose, _below);
-    return true;
+    return vertices;
 }
 
 void SliceHalves::Fill(Half& half, const Renderer& source, const MeshData& vertices,
@@ -205,6 +223,7 @@ void SliceHalves::Step(float dt)
 
 void SliceHalves::Prewarm(CastRig& rig, Camera* camera)
 {
+    _isPrewarming = true;
     Show(rig, 1, 1);
     if (_isShown && camera)
     {
@@ -212,6 +231,8 @@ void SliceHalves::Prewarm(CastRig& rig, Camera* camera)
         DrawAhead(*camera);
         Owner().SetLocal({});
     }
+    Services::PerfProbe::MarkWarmupFrame();
     Hide();
+    _isPrewarming = false;
 }
 }

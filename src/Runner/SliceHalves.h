@@ -26,6 +26,7 @@ public:
     void Hide();
     void Prewarm(CastRig& rig, Camera* camera); // cuts and draws once, unseen: the first time takes a moment
     void Step(float dt);
+    [[nodiscard]] std::size_t LastVertexCount() const { return _vertices; } // of what was cut last
 
     void LateFrame() override;
     [[nodiscard]] int Order() const override { return 1; } // after the rig
@@ -52,7 +53,8 @@ private:
     bool Fits(CastRig& rig);
     void Build(CastRig& rig);
     static Half NewHalf(Object& parent, const Renderer& source);
-    bool Cut(Part& part, const Plane& plane);
+    std::size_t Cut(Part& part, const Plane& plane);
+    void Report(double milliseconds);
     static void Fill(Half& half, const Renderer& source, const MeshData& vertices,
                      std::vector<MeshSlicer::Triangles>& triangles);
 
@@ -61,6 +63,9 @@ private:
     Ref<CastRig> _rig; // for which the parts were made
     std::vector<Part> _parts;
     std::vector<Renderer*> _found; // on the rig, just now
+    std::size_t _vertices = 0;
+    bool _isReported = false;
+    bool _isPrewarming = false;
     bool _isShown = false;
     float _time = 0;
     float _seconds = 0;

@@ -37,7 +37,7 @@ std::string_view QualityName()
 
 void PerfProbe::MarkWarmupFrame()
 {
-    s_warmupFrame = Clock::Frame().Number;
+    s_warmupFrame = Rendering::LastFrame().Number + 1;
 }
 
 void PerfProbe::Enabled()
@@ -78,7 +78,7 @@ void PerfProbe::Frame()
     _gpuSum += static_cast<double>(frame.GpuMs);
     _cpuMax = std::max(_cpuMax, frame.CpuMs);
     _gpuMax = std::max(_gpuMax, frame.GpuMs);
-    if (Clock::Frame().Number > s_warmupFrame + 2)
+    if (frame.Number > s_warmupFrame + 2)
         _mostDraws = std::max(_mostDraws, frame.Draws);
     _hitches += Clock::Frame().RealDelta > HitchSeconds ? 1 : 0;
     ++_frames;

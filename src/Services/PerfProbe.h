@@ -14,7 +14,8 @@ class PerfProbe final : public Component
 public:
     explicit PerfProbe(float intervalSeconds = 2) : _interval(intervalSeconds) {}
 
-    // Frames that force first-time work don't count for the most draw calls: this one and the two after it.
+    // Frames that force first-time work don't count for the most draw calls: the one that is drawn next, with all that
+    // was prepared for it, and the two after it.
     static void MarkWarmupFrame();
 
     void Enabled() override;

@@ -77,8 +77,9 @@ void RemovePass(IRenderPass& pass);
 // Of the last whole frame.
 struct Statistics
 {
-    int Renderers = 0; // seen by a camera, counted once for each
-    int Draws = 0;     // calls
+    std::int64_t Number = 0; // of the frame among those that were drawn: unattended runs leave most out
+    int Renderers = 0;       // seen by a camera, counted once for each
+    int Draws = 0;           // calls
     int Triangles = 0;
     int Materials = 0; // changes of the shader or its values
     float CpuMs = 0;   // of the main thread, waits for the screen left out

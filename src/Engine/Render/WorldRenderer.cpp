@@ -143,6 +143,7 @@ void WorldRenderer::DrawFrame(int width, int height)
 
 void WorldRenderer::EndFrame(float cpuMs)
 {
+    _now.Number = _frame;
     _now.CpuMs = cpuMs;
     _now.GpuMs = _timer.Stop();
     Last = std::exchange(_now, {});

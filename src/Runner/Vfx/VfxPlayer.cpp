@@ -11,6 +11,7 @@
 #include "Runner/Vfx/ToonAtlas.h"
 #include "Runner/XRaySkeleton.h"
 #include "Services/Perf/PerformanceDirector.h"
+#include "Services/PerfProbe.h"
 
 namespace Tornik::Runner
 {
@@ -198,6 +199,7 @@ void VfxPlayer::Warmup(Camera& camera)
     ice.Step(0.4f);
 
     DrawAhead(camera);
+    Services::PerfProbe::MarkWarmupFrame();
     for (ParticleSystem* channel : _channels)
         channel->Clear();
     for (Object* shown : {&skeleton.Owner(), &balloons.Owner(), &ice.Owner()})
