@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/Format.h"
 #include "Engine/Render/Camera.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/RaceOpening.h"
@@ -53,12 +54,12 @@ void RaceStage::ApplyLook(const Track::WorldDefinition* world, Track::BiomeProfi
     }
 }
 
-void RaceStage::ShowCourse(const Core::TrackProfile& track)
+void RaceStage::ShowCourse(const Core::TrackProfile& track, std::string_view where)
 {
     _parts.Course.Build(track);
-    Diag::FieldReports::Crumb("adim: malzeme isitma");
+    Diag::FieldReports::Crumb(Format("adim: {0}malzeme isitma", where));
     RaceWarmup::Run(Camera::Main(), track);
-    Diag::FieldReports::Crumb("adim: efekt isitma");
+    Diag::FieldReports::Crumb(Format("adim: {0}efekt isitma", where));
     if (Camera* const camera = Camera::Main())
         _parts.Vfx.Warmup(*camera);
 }

@@ -62,7 +62,8 @@ public:
 
     // ---- Setting up, in this order
     void ApplyLook(const Track::WorldDefinition* world, Track::BiomeProfilePtr look); // none: the world's
-    void ShowCourse(const Core::TrackProfile& track);
+    // What it says in reports begins with `where`.
+    void ShowCourse(const Core::TrackProfile& track, std::string_view where = {});
 
     std::string Title; // of the level
     std::string Subtitle;

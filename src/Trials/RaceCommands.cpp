@@ -49,9 +49,10 @@ CommandList RaceCommands()
         {.Words = "play WORDS", .Does = "leaves the first menu to the player; those that follow do what WORDS say"},
         {.Words = "level WORLD LEVEL [story|guided as NAME pilot|coachpilot names flyer FLYER mute "
                   "dodgelesson leave|menu|blackout|dark SECONDS "
-                  "atmo|strip|judder|camera shots|phantom]",
-         .Does = "a race without the menu, again and again; names: against people, as it looks online; atmo, strip and "
-                 "phantom photograph it and are done",
+                  "atmo|strip|judder|camera shots off|phantom]",
+         .Does =
+             "a race without the menu, again and again; names: against people, as it looks online; atmo, strip and "
+             "phantom photograph it and are done; camera writes down how the view moves, with off nothing shakes it",
          .Build = [](Scene& scene, const std::string& line)
          { return (!line.ends_with(" phantom") || PhantomTour::Prepare()) && Race(scene, line); },
          .Open = [](MenuContext&, const std::string&) { return true; }},

@@ -69,7 +69,7 @@ void CampLesson::Build()
     Diag::FieldReports::Crumb("adim: kamp parkur kuruluyor");
     if (auto* const land = _stage.Course().Biome())
         land->SetCampStation(strip->Station, L::T(strip->SignTitle), strip->ExitX);
-    _stage.ShowCourse(*strip->Track);
+    _stage.ShowCourse(*strip->Track, "kamp ");
 
     Diag::FieldReports::Crumb("adim: kamp kosucular");
     const auto count = static_cast<std::int32_t>(strip->Dummies.size()) + 1;
@@ -87,6 +87,7 @@ void CampLesson::Build()
         presses = [&touch] { return CampSession::Presses{touch.LastJumpPressTick, touch.LastDuckPressTick}; };
     _session = std::make_unique<CampSession>(strip, _isWarmup, _scene.Tuning.ToParams(), std::move(source),
                                              _stage.Elements, names, std::move(presses));
+    Diag::FieldReports::Crumb("adim: kamp gorunumler");
     _stage.Show(_session->Race());
 
     Diag::FieldReports::Crumb("adim: kamp hazir");
