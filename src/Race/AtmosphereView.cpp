@@ -9,7 +9,7 @@
 #include "Engine/Render/Material.h"
 #include "Engine/Scene/Scene.h"
 #include "Race/Camera/RaceCamera.h"
-#include "Race/RaceController.h"
+#include "Race/RaceStage.h"
 #include "Runner/RunnerView.h"
 #include "Runner/SlimeEffects.h"
 
@@ -78,14 +78,14 @@ void AtmosphereView::Show(std::int32_t air, float seconds)
 {
     Trigger(air, seconds, 1, Track::CameraImpact::None);
     if (air >= 0 && air < HourglassAir)
-        SetStatus(_race.PlayerIndex(), static_cast<Element>(air), 0.9f * seconds);
+        SetStatus(_stage.Player, static_cast<Element>(air), 0.9f * seconds);
 }
 
 void AtmosphereView::Frame()
 {
-    if (!_race.Race())
+    if (!_stage.Race())
         return;
-    _runners.resize(_race.Views().size());
+    _runners.resize(_stage.Views().size());
     WatchHourglass();
     NoticeNews();
     const float dt = Clock::Frame().GameDelta;
@@ -101,7 +101,7 @@ void AtmosphereView::Frame()
 
 void AtmosphereView::WatchHourglass()
 {
-    const std::int32_t tick = _race.Race()->Items().LastHourglassTick();
+    const std::int32_t tick = _stage.Race()->Items().LastHourglassTick();
     const std::int32_t seen = std::exchange(_seenHourglass, tick);
     if (tick != seen && (tick >= 0 || seen >= 0))
         Trigger(HourglassAir, 1.1f, 0.75f, Track::CameraImpact::Hourglass);
@@ -110,7 +110,7 @@ void AtmosphereView::WatchHourglass()
 void AtmosphereView::NoticeNews()
 {
     using Kind = Core::RaceEvent::Kind;
-    for (const Core::RaceEvent& event : _race.Events().Since(_heard))
+    for (const Core::RaceEvent& event : _stage.Events().Since(_heard))
         if (event.What == Kind::SetBack)
             Forget();
         else if (event.What == Kind::Skill)
@@ -122,7 +122,7 @@ void AtmosphereView::NoticeNews()
 void AtmosphereView::Forget()
 {
     _left = 0;
-    _seenHourglass = _race.Race()->Items().LastHourglassTick();
+    _seenHourglass = _stage.Race()->Items().LastHourglassTick();
     for (std::int32_t runner = 0; runner < std::ssize(_runners); ++runner)
         if (_runners[static_cast<std::size_t>(runner)].StatusLeft > 0)
             EndStatus(runner);
@@ -130,10 +130,10 @@ void AtmosphereView::Forget()
 
 void AtmosphereView::NoticeAbility(std::int32_t runner, bool isSuper)
 {
-    const auto air = static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(runner)]);
+    const auto air = static_cast<std::int32_t>(_stage.Elements[static_cast<std::size_t>(runner)]);
     if (isSuper)
         Trigger(air, 2.4f, 1, Track::CameraImpact::Supernova);
-    else if (runner == _race.PlayerIndex())
+    else if (runner == _stage.Player)
         Trigger(air, 0.7f, 0.6f, Track::CameraImpact::OwnAbility);
 }
 
@@ -141,14 +141,14 @@ void AtmosphereView::NoticeHit(std::int32_t runner, const Core::RunnerState& hit
 {
     if (!Core::ItemKinds::IsSkill(hit.LastHitBy) || hit.LastHitFrom < 0)
         return;
-    const Element element = _race.Elements()[static_cast<std::size_t>(hit.LastHitFrom)];
+    const Element element = _stage.Elements[static_cast<std::size_t>(hit.LastHitFrom)];
     const float held = std::max({hit.StunRemaining, hit.SlipRemaining, hit.SlowRemaining});
     SetStatus(runner, element, std::max({held, hit.EmberRemaining, 0.8f}) + 0.4f - lag);
     if (element == Element::Lightning)
         if (auto* effects =
-                _race.Views()[static_cast<std::size_t>(runner)]->Owner().Get<Tornik::Runner::SlimeEffects>())
+                _stage.Views()[static_cast<std::size_t>(runner)]->Owner().Get<Tornik::Runner::SlimeEffects>())
             effects->Zap(hit.StunRemaining - lag);
-    if (runner == _race.PlayerIndex())
+    if (runner == _stage.Player)
         Trigger(static_cast<std::int32_t>(element), held + 1.2f - lag, 1,
                 element == Element::Poison ? Track::CameraImpact::PoisonHit : Track::CameraImpact::AbilityHit);
 }
@@ -161,7 +161,7 @@ void AtmosphereView::SetStatus(std::int32_t runner, Element element, float secon
     const bool wasFrozen = _runners[index].StatusLeft > 0 && _runners[index].Status == Element::Ice;
     _runners[index].StatusLeft = seconds;
     _runners[index].Status = element;
-    Tornik::Runner::RunnerView& view = *_race.Views()[index];
+    Tornik::Runner::RunnerView& view = *_stage.Views()[index];
     view.SetStatus(AirOf(element).Body, AirOf(element).Emission);
     if (wasFrozen || element == Element::Ice)
         view.SetFrozen(element == Element::Ice);
@@ -171,9 +171,9 @@ void AtmosphereView::EndStatus(std::int32_t runner)
 {
     const auto index = static_cast<std::size_t>(runner);
     _runners[index].StatusLeft = 0;
-    _race.Views()[index]->SetStatus(Color::Clear(), Color::Black());
+    _stage.Views()[index]->SetStatus(Color::Clear(), Color::Black());
     if (_runners[index].Status == Element::Ice)
-        _race.Views()[index]->SetFrozen(false);
+        _stage.Views()[index]->SetFrozen(false);
 }
 
 void AtmosphereView::StepAir(float dt)
@@ -204,7 +204,7 @@ void AtmosphereView::StepGround(float dt)
 {
     constexpr float In = 3; // a second
     constexpr float Out = 1.2f;
-    const Core::ItemSystem& items = _race.Race()->Items();
+    const Core::ItemSystem& items = _stage.Race()->Items();
     const bool isActive = items.GroundEffectActive();
     if (isActive)
         _groundElement = items.GroundEffectElement();

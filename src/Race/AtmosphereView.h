@@ -13,7 +13,7 @@
 namespace Tornik::Race
 {
 class RaceCamera;
-class RaceController;
+class RaceStage;
 
 // Colours the world while an element's power is at work: the air of the whole scene, the ground that it touched, and
 // whoever was hit.
@@ -23,7 +23,7 @@ public:
     static constexpr std::int32_t HourglassAir = 10; // comes after those of the elements
 
     // Both belong to the same scene.
-    AtmosphereView(RaceController& race, RaceCamera& camera) : _race(race), _camera(camera) {}
+    AtmosphereView(const RaceStage& stage, RaceCamera& camera) : _stage(stage), _camera(camera) {}
 
     // Replaces what runs, unless that is another one with a higher peak, 0..1.
     void Trigger(std::int32_t air, float seconds, float peak, Track::CameraImpact impact);
@@ -50,7 +50,7 @@ private:
     void StepGround(float dt);
     void Colour(float strength);
 
-    RaceController& _race;
+    const RaceStage& _stage;
     RaceCamera& _camera;
     std::vector<Seen> _runners;
     std::uint32_t _heard = 0;

@@ -28,17 +28,17 @@ void RaceAudio::Started()
 {
     if (!_race.Race())
         return;
-    _cues.emplace(*_race.Race(), _race, _race.Elements());
-    if (const auto& look = _race.Biome())
+    _cues.emplace(*_race.Race(), _race, _race.Stage().Elements);
+    if (const auto& look = _race.Stage().Biome())
         _sounds.SetBiomeOverrides(look->Sounds->Land, look->Sounds->Slide, look->Sounds->WaveHit);
-    _cues->WearsBell = _race.PlayerView() && _race.PlayerView()->Wears("Bell_Gold");
+    _cues->WearsBell = _race.Stage().PlayerView() && _race.Stage().PlayerView()->Wears("Bell_Gold");
     ListenToRides();
 }
 
 // Of others only what is near is heard.
 void RaceAudio::HearRide(SfxKind kind, const Runner::RunnerView& by, Vec3 at)
 {
-    const Runner::RunnerView* player = _race.PlayerView();
+    const Runner::RunnerView* player = _race.Stage().PlayerView();
     const float apart = player ? std::abs(at.X - player->Owner().Position().X) : 0;
     const float volume = &by == player ? 1 : 0.5f * Clamp01(1 - apart / HearingDistance);
     if (volume > 0.05f && !_race.CatchingUp())
@@ -47,7 +47,7 @@ void RaceAudio::HearRide(SfxKind kind, const Runner::RunnerView& by, Vec3 at)
 
 void RaceAudio::ListenToRides()
 {
-    for (Runner::RunnerView* const view : _race.Views())
+    for (Runner::RunnerView* const view : _race.Stage().Views())
     {
         Runner::RunnerRide& ride = view->Ride();
         const auto hear = [this, view](SfxKind kind) { return [=, this](Vec3 at) { HearRide(kind, *view, at); }; };
@@ -65,7 +65,7 @@ void RaceAudio::Frame()
         return;
     const auto cues = _cues->Observe({.Seconds = Clock::Frame().GameDelta,
                                       .Rank = _race.ConfirmedRankOf(_race.PlayerIndex()),
-                                      .BridgesDown = _race.BridgeCollapseCount()});
+                                      .BridgesDown = _race.Stage().BridgeCollapseCount()});
     HearOwnRide();
     auto* const director = Services::ServiceLocator::TryGet<Services::Audio::AudioDirector>();
     if (director)
@@ -83,7 +83,7 @@ void RaceAudio::Frame()
 
 void RaceAudio::HearOwnRide()
 {
-    const Runner::RunnerView* const player = _race.PlayerView();
+    const Runner::RunnerView* const player = _race.Stage().PlayerView();
     const bool isRiding = player && player->Ride().IsOn() && !_race.CatchingUp();
     _riding.Step(isRiding ? std::string_view(player->Ride().Id()) : std::string_view(),
                  _race.PlayerSim()->State().Speed, Clock::Frame().GameDelta);

@@ -36,8 +36,8 @@ void RaceCinematics::Frame()
     if (!_race.Race())
         return;
     const float dt = Clock::Frame().RealDelta;
-    const auto count = static_cast<std::int32_t>(_race.Views().size());
-    _slots.resize(_race.Views().size());
+    const auto count = static_cast<std::int32_t>(_race.Stage().Views().size());
+    _slots.resize(_race.Stage().Views().size());
     _wasLightningUsed = false;
     _strikes = 0;
     for (const Core::RaceEvent& event : _race.Events().Since(_heard))
@@ -100,7 +100,8 @@ void RaceCinematics::NoticeHit(std::int32_t runner, const Core::RunnerState& hit
     if (Core::ItemKinds::IsSkill(hit.LastHitBy) && hit.LastHitFrom == _race.PlayerIndex() &&
         runner != _race.PlayerIndex())
         for (Runner::RunnerView* const view :
-             {_race.PlayerView(), _race.Views()[static_cast<std::size_t>(runner)]}) // both feel the blow
+             {_race.Stage().PlayerView(),
+              _race.Stage().Views()[static_cast<std::size_t>(runner)]}) // both feel the blow
             view->Hold(HitStopSeconds);
     const bool isLightnings = hit.LastHitBy == ItemKind::Supernova && hit.LastHitFrom >= 0 &&
                               _race.Race()->Items().ElementOf(hit.LastHitFrom) == Core::Element::Lightning;
@@ -115,8 +116,8 @@ void RaceCinematics::ShowSupernova(std::int32_t user)
 {
     constexpr float SpotlightRange = 22; // metres
     _dimLeft = DimSeconds;
-    Object& body = _race.Views()[static_cast<std::size_t>(user)]->Owner();
-    if (std::abs(body.Position().X - _race.PlayerView()->Owner().Position().X) < SpotlightRange)
+    Object& body = _race.Stage().Views()[static_cast<std::size_t>(user)]->Owner();
+    if (std::abs(body.Position().X - _race.Stage().PlayerView()->Owner().Position().X) < SpotlightRange)
         _camera.Spotlight(body, 1);
     if (user == _race.PlayerIndex())
         _camera.Punch(7, 0.45f);
@@ -168,17 +169,17 @@ void RaceCinematics::ChargeLightning(float dt)
     for (const Core::ThreatState& threat : race.Items().Threats())
     {
         const auto target = static_cast<std::size_t>(threat.Target);
-        if (!threat.Active || threat.Kind != ItemKind::Lightning || target >= _race.Views().size())
+        if (!threat.Active || threat.Kind != ItemKind::Lightning || target >= _race.Stage().Views().size())
             continue;
         const auto duration = static_cast<float>(std::max(1, threat.ContactTick - threat.TriggerTick));
         const float progress = Clamp01((now - static_cast<float>(threat.TriggerTick)) / duration);
-        _lightning.Charge(_race.Views()[target]->HeadWorld(), progress, dt);
+        _lightning.Charge(_race.Stage().Views()[target]->HeadWorld(), progress, dt);
     }
 }
 
 void RaceCinematics::Strike(std::int32_t runner, Vec3 beside)
 {
-    _lightning.StrikeAt(_race.Views()[static_cast<std::size_t>(runner)]->Owner().Position() + beside);
+    _lightning.StrikeAt(_race.Stage().Views()[static_cast<std::size_t>(runner)]->Owner().Position() + beside);
 }
 
 void RaceCinematics::Glow(float peak)

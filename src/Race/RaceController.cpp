@@ -149,12 +149,6 @@ std::int32_t RaceController::ConfirmedRankOf(std::int32_t runner) const
     return rank;
 }
 
-const GameSession::RunnerLook* RaceController::LookOf(std::int32_t entrant) const
-{
-    const auto index = static_cast<std::size_t>(entrant);
-    return index < _stage.Looks().size() ? &_stage.Looks()[index] : nullptr;
-}
-
 // ---- Pausing and leaving
 
 void RaceController::Unpause()

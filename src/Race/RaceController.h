@@ -53,17 +53,8 @@ public:
     [[nodiscard]] const RaceStage& Stage() const { return _stage; }
     [[nodiscard]] const Core::RaceSim* Race() const { return _stage.Race(); } // null when the scene could build none
     [[nodiscard]] const Core::RunnerSim* PlayerSim() const { return _stage.PlayerSim(); }
-    [[nodiscard]] const Track::BiomeProfilePtr& Biome() const { return _stage.Biome(); }
-    [[nodiscard]] const std::vector<Core::Element>& Elements() const { return _stage.Elements; }
-    [[nodiscard]] std::string_view IntroLesson() const { return _stage.Lesson; } // Turkish; may be empty
-    [[nodiscard]] std::string IntroLine() const { return _stage.IntroLine(); }
-    [[nodiscard]] std::int32_t RivalIndex() const { return _stage.Rival; } // entrant; -1 = none
-    [[nodiscard]] const std::string& LevelTitle() const { return _stage.Title; }
-    [[nodiscard]] const std::string& LevelSubtitle() const { return _stage.Subtitle; }
-    [[nodiscard]] RaceOpening* Opening() const { return _stage.Opening(); }
     [[nodiscard]] bool IsReplay() const { return _request.IsReplay; }
     [[nodiscard]] bool Tutorial() const { return _request.IsGuided; }
-    [[nodiscard]] std::int32_t BridgeCollapseCount() const { return _stage.BridgeCollapseCount(); }
     void ApplyTuning(const Core::MovementTuning& tuning);
 
     // ---- Who learns
@@ -95,17 +86,6 @@ public:
     [[nodiscard]] bool LocalBotDriving() const { return _link && _link->IsBotDriving(); }
     [[nodiscard]] bool HapticsMuted() const { return IsReplay() || LocalBotDriving() || CatchingUp(); }
     [[nodiscard]] std::int32_t LocalInputDelayTicks() const { return _link ? _link->InputDelayTicks() : 0; }
-
-    // ---- Runners and their names
-    [[nodiscard]] const std::vector<Runner::RunnerView*>& Views() const { return _stage.Views(); }
-    [[nodiscard]] Runner::RunnerView* PlayerView() const { return _stage.PlayerView(); }
-    [[nodiscard]] Services::ElementTheme ThemeOf(std::int32_t entrant) const { return _stage.ThemeOf(entrant); }
-    [[nodiscard]] Services::ElementTheme PlayerTheme() const { return ThemeOf(_stage.Player); }
-    [[nodiscard]] std::string NameFor(std::int32_t entrant) const { return _stage.NameFor(entrant); }
-    [[nodiscard]] std::string TagNameFor(std::int32_t entrant) const { return _stage.TagNameFor(entrant); }
-    [[nodiscard]] std::string ShortNameFor(std::int32_t entrant) const { return _stage.ShortNameFor(entrant); }
-    [[nodiscard]] bool IsBot(std::int32_t entrant) const { return _stage.IsBot(entrant); } // and shown as one
-    [[nodiscard]] const Services::GameSession::RunnerLook* LookOf(std::int32_t entrant) const;
 
     // ---- Pausing and leaving
     void SetPaused(bool paused); // offline only

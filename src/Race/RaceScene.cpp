@@ -46,7 +46,7 @@ void BuildRaceScene(Scene& scene)
     auto& camera = view.Add<RaceCamera>(race);
     auto& lightning = scene.Add("Lightning").Add<Items::LightningFx>();
     scene.Add("Cinematics").Add<RaceCinematics>(race, course, camera, lightning, light);
-    auto& air = scene.Add("Atmosphere").Add<AtmosphereView>(race, camera);
+    auto& air = scene.Add("Atmosphere").Add<AtmosphereView>(race.Stage(), camera);
     auto& hud = scene.Add("Hud").Add<RaceHud>(race, input, camera);
 
     Object& sound = scene.Add("Sound");

@@ -99,6 +99,12 @@ Runner::RunnerView* RaceStage::PlayerView() const
     return index < _views.size() ? _views[index] : nullptr;
 }
 
+const GameSession::RunnerLook* RaceStage::LookOf(std::int32_t entrant) const
+{
+    const auto index = static_cast<std::size_t>(entrant);
+    return index < _looks.size() ? &_looks[index] : nullptr;
+}
+
 ElementTheme RaceStage::ThemeOf(std::int32_t entrant) const
 {
     const auto index = static_cast<std::size_t>(entrant);

@@ -106,6 +106,8 @@ public:
 
     // ---- Runners and their names
     [[nodiscard]] Services::ElementTheme ThemeOf(std::int32_t entrant) const;
+    [[nodiscard]] Services::ElementTheme PlayerTheme() const { return ThemeOf(Player); }
+    [[nodiscard]] const Services::GameSession::RunnerLook* LookOf(std::int32_t entrant) const;
     [[nodiscard]] std::string NameFor(std::int32_t entrant) const;      // of the character
     [[nodiscard]] std::string HumanNameFor(std::int32_t entrant) const; // of the player
     [[nodiscard]] std::string TagNameFor(std::int32_t entrant) const;

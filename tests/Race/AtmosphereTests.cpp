@@ -55,8 +55,10 @@ TEST_F(Atmosphere, ColoursTheWorldOfWhoIsHitAndHoldsBothForAMoment)
         state.StunRemaining = 1;
         Stage.Frames(1);
     };
-    const auto isHeld = [&](std::size_t runner)
-    { return Race.Views()[runner]->Owner().Get<Tornik::Runner::SlimeAnimator>()->HoldUntil > Clock::Frame().Real; };
+    const auto isHeld = [&](std::size_t runner) {
+        return Race.Stage().Views()[runner]->Owner().Get<Tornik::Runner::SlimeAnimator>()->HoldUntil >
+               Clock::Frame().Real;
+    };
 
     hit(2, 0);
     EXPECT_TRUE(isHeld(0) && isHeld(2)) << "the player's own blow";
@@ -64,7 +66,7 @@ TEST_F(Atmosphere, ColoursTheWorldOfWhoIsHitAndHoldsBothForAMoment)
     hit(0, 1);
     Stage.Frames(20);
     EXPECT_GT(Strength(), 0.5f);
-    EXPECT_EQ(Mode(), static_cast<float>(Race.Elements()[1]) + 1);
+    EXPECT_EQ(Mode(), static_cast<float>(Race.Stage().Elements[1]) + 1);
 }
 }
 }

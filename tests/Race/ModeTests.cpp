@@ -81,7 +81,7 @@ TEST(Demonstration, RingsWhomTheMissileIsAboutToHit)
         if (!isThreatened)
             continue;
         ++ringed;
-        const Vec3 body = race.PlayerView()->Owner().Position() + Vec3{0, 0.55f, 0};
+        const Vec3 body = race.Stage().PlayerView()->Owner().Position() + Vec3{0, 0.55f, 0};
         const Vec2 off = ring.WorldRect().Center() - *panel.FromWorld(*Camera::Main(), body);
         EXPECT_LT(Length(off), 1) << "where the camera of this frame shows it";
         EXPECT_TRUE(ring.FindClass("hud-dodge__badge")->IsShown());
@@ -237,7 +237,7 @@ TEST(CampLesson, KeepsWhoeverRunsInThePicture)
     {
         stage.Frames(1);
         wasShown |= race.Camp()->Session().DemoActive();
-        const auto place = Camera::Main()->ToViewport(race.PlayerView()->Owner().Position());
+        const auto place = Camera::Main()->ToViewport(race.Stage().PlayerView()->Owner().Position());
         EXPECT_TRUE(place && place->X > 0 && place->X < 1) << "frame " << frame;
     }
     EXPECT_TRUE(wasShown && !race.Camp()->Session().DemoActive());

@@ -56,8 +56,8 @@ TEST_F(OnlineRaceScene, ShowsTheRaceThatTheOthersRun)
     const auto characters = Ui::Panel::Current().Root().Find("intro-cards")->All("hud-card__who");
     EXPECT_EQ(characters.size(), 2u) << "names of players don't say whom they race as";
     RunFor(19);
-    EXPECT_EQ(Controller()->LookOf(Ada->LocalSlot())->AccountId, Ada->LocalId()) << "nobody could befriend her";
-    EXPECT_EQ(Controller()->LookOf(Ada->LocalSlot())->Rating, 1000);
+    EXPECT_EQ(Controller()->Stage().LookOf(Ada->LocalSlot())->AccountId, Ada->LocalId()) << "nobody could befriend her";
+    EXPECT_EQ(Controller()->Stage().LookOf(Ada->LocalSlot())->Rating, 1000);
     Can->DebugBlackout(8); // a bot takes over, then the scene catches up
     RunFor(7.5);
     const RaceRoom& room = Relay.RoomOf(Ada->RaceRid())->Room();

@@ -43,12 +43,12 @@ TEST_F(RaceHudTest, ShowsWhereEverybodyIsOnTheCourse)
 {
     constexpr float LeastDistance = 29; // a head moves only when it's worth it
     const RaceController& race = Stage.Load();
-    const std::size_t count = race.Views().size();
+    const std::size_t count = race.Stage().Views().size();
     ASSERT_EQ(count, 4u);
     Stage.Frames(1);
     for (std::size_t i = 0; i < count; ++i)
-        EXPECT_TRUE(
-            Find(Format("dot-{0}", i)).FindClass(UI::Portrait::Face(static_cast<std::int32_t>(race.Elements()[i]))));
+        EXPECT_TRUE(Find(Format("dot-{0}", i))
+                        .FindClass(UI::Portrait::Face(static_cast<std::int32_t>(race.Stage().Elements[i]))));
     float finalLength = 0; // metres
     for (int second = 0; second < 120 && !race.PlayerFinished(); ++second)
     {
@@ -88,7 +88,7 @@ TEST_F(RaceHudTest, NamesPeopleOnTheStripWithoutCoveringALetter)
     const RaceController& race = Stage.Load();
     Services::TrialHook<RaceParts>::Take = {};
     const auto names = Find("strip").All("hud-strip__name");
-    ASSERT_EQ(names.size(), race.Views().size() - 1);
+    ASSERT_EQ(names.size(), race.Stage().Views().size() - 1);
     int shown = 0;
     for (int second = 0; second < 60; ++second)
     {
@@ -113,7 +113,7 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
     const RaceController& race = Stage.Load();
     Stage.Frames(1);
     const auto tags = Find("race-tags").All("hud-rtag");
-    ASSERT_EQ(tags.size(), race.Views().size() - 1);
+    ASSERT_EQ(tags.size(), race.Stage().Views().size() - 1);
     const Vec2 screen = Ui::Panel::Current().Size();
     int framesWithNames = 0;
     int coveredPins = 0;
@@ -169,7 +169,7 @@ TEST_F(RaceHudTest, SeesWhatComesThroughItsButtons)
                 const auto place = Camera::Main()->ToViewport(road);
                 outOfSight += !place || place->Y < 0 || place->Y > 1;
             }
-        for (const Runner::RunnerView* runner : race.Views())
+        for (const Runner::RunnerView* runner : race.Stage().Views())
             things.push_back(runner->Owner().Position() + Vec3{0, 0.6f, 0});
         for (std::size_t i = 0; i < track.ItemBoxes().size(); ++i)
             if (const float box = track.ItemBoxes()[i]; std::abs(box - x) < 18)
@@ -204,7 +204,7 @@ TEST_F(RaceHudTest, MarksRivalsThatCarrySomething)
     const RaceController& race = Stage.Load();
     Stage.Frames(1);
     const auto pins = Find("race-tags").All("hud-rmark"); // from the last entrant to the first rival
-    ASSERT_EQ(pins.size(), race.Views().size() - 1);
+    ASSERT_EQ(pins.size(), race.Stage().Views().size() - 1);
     const Rect middle = {200, 200, Ui::Panel::LeastWidth - 400, Ui::Panel::LeastHeight - 400};
     int framesWithPins = 0;
     for (int frame = 0; frame < 60 * 40; ++frame)
@@ -216,7 +216,8 @@ TEST_F(RaceHudTest, MarksRivalsThatCarrySomething)
             const Core::RunnerState& state = Runner(race, entrant);
             const bool hasAttack = state.HeldAttack != Core::ItemKind::None;
             const bool hasPower = state.HeldItem != Core::ItemKind::None;
-            const auto place = Ui::Panel::Current().FromWorld(*Camera::Main(), race.Views()[entrant]->MarkWorld());
+            const auto place =
+                Ui::Panel::Current().FromWorld(*Camera::Main(), race.Stage().Views()[entrant]->MarkWorld());
             const bool isOn = !pins[i]->FindClass("hud-rmark__body")->HasClass("hud-rmark__body--hidden");
             const bool isDue = race.Race()->Started() && !state.Finished && (hasAttack || hasPower);
             EXPECT_TRUE(isDue || !isOn);
@@ -259,16 +260,16 @@ TEST_F(RaceHudTest, IntroducesLevelAndRunners)
 {
     Stage.Session().SelectedLevel = {0, 2, false};
     const RaceController& race = Stage.Load();
-    ASSERT_FALSE(race.IntroLine().empty());
+    ASSERT_FALSE(race.Stage().IntroLine().empty());
     const auto isThere = [](std::string_view name, std::string_view gone) { return !Find(name).HasClass(gone); };
     const Vec2 screen = Ui::Panel::Current().Size();
     const auto isWhole = [screen](const Rect& place)
     { return place.X >= 0 && place.Y >= 0 && place.Right() <= screen.X && place.Bottom() <= screen.Y; };
 
     Stage.Frames(120);
-    EXPECT_EQ(Stage.Text("level-title"), L::Upper(race.LevelTitle()));
+    EXPECT_EQ(Stage.Text("level-title"), L::Upper(race.Stage().Title));
     const auto tags = Find("intro-tags").All("hud-tag__plate");
-    ASSERT_EQ(tags.size(), race.Views().size());
+    ASSERT_EQ(tags.size(), race.Stage().Views().size());
     for (std::size_t i = 0; i < tags.size(); ++i)
     {
         EXPECT_TRUE(isWhole(tags[i]->WorldRect()));
@@ -297,7 +298,7 @@ TEST_F(RaceHudTest, NamesWhomSomethingHits)
     const RaceController& race = Stage.Load();
     Stage.Frames(1);
     const auto rows = Find("feed").All("hud-feed__row");
-    std::vector<std::int32_t> hits(race.Views().size());
+    std::vector<std::int32_t> hits(race.Stage().Views().size());
     int told = 0;
     for (int frame = 0; frame < 60 * 60; ++frame)
     {
@@ -314,7 +315,7 @@ TEST_F(RaceHudTest, NamesWhomSomethingHits)
                                         {
                                             const auto names = row->All<Ui::Label>();
                                             return !row->HasClass("hud-feed__row--gone") && !names.empty() &&
-                                                   names.back()->Text() == race.ShortNameFor(struck[0]) &&
+                                                   names.back()->Text() == race.Stage().ShortNameFor(struck[0]) &&
                                                    names.back()->HasClass("hud-feed__name--bad") == (struck[0] == 0);
                                         }))
             << "frame " << frame;
@@ -327,7 +328,7 @@ TEST_F(RaceHudTest, WarnsOfAbilitiesBeforeTheyStrike)
     const RaceController& race = Stage.Load();
     Stage.Frames(1);
     const auto rings = Find("race-tags").All("hud-lock");
-    ASSERT_EQ(rings.size(), race.Views().size());
+    ASSERT_EQ(rings.size(), race.Stage().Views().size());
     int warned = 0;
     for (int frame = 0; frame < 60 * 70 && !race.PlayerFinished(); ++frame)
     {

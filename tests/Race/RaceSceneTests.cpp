@@ -25,7 +25,7 @@ struct Viewer
     void Watch(const RaceController& race)
     {
         const Camera& camera = *Camera::Main();
-        const Runner::RunnerView& view = *race.PlayerView();
+        const Runner::RunnerView& view = *race.Stage().PlayerView();
         const Vec3 place = camera.Owner().Position();
         const auto seen = camera.ToViewport(view.Owner().Position());
         if (!seen || seen->X < 0.05f || seen->X > 0.95f || seen->Y < 0.03f || seen->Y > 0.97f)
@@ -73,13 +73,13 @@ Outcome RaceOn(RunningRace& stage, Play&& play)
             outcome.TimeAtStart = stage.Text("time");
     }
     // Whoever was still running when it ended stands where the race left it, the others have run out behind the finish.
-    for (const Runner::RunnerView* view : race.Views())
+    for (const Runner::RunnerView* view : race.Stage().Views())
     {
         const Core::RunnerState& state = view->Sim()->State();
         EXPECT_NEAR(view->Owner().Position().X, state.X + (state.Finished ? view->RunOut : 0), 0.001f);
     }
     outcome.Checksum = race.Race()->Checksum();
-    outcome.Characters = race.Elements();
+    outcome.Characters = race.Stage().Elements;
     outcome.FinishTick = race.PlayerFinished() ? race.PlayerSim()->State().FinishTick : -1;
     return outcome;
 }
@@ -128,7 +128,7 @@ TEST(RaceScene, GlidesFromOneSpotlightToTheNext)
     Viewer eyes;
     eyes.Watch(race);
     eyes.Jumps = 0;
-    for (const Runner::RunnerView* const view : race.Views())
+    for (const Runner::RunnerView* const view : race.Stage().Views())
     {
         camera.Spotlight(view->Owner(), 1);
         for (int frame = 0; frame < 20; ++frame)
@@ -149,13 +149,13 @@ TEST(RaceScene, KeepsThePlayerInSightWhileARivalIsInTheSpotlight)
     Object& rival = Scenes::Current().Add("Rival");
     for (const float ahead : {-15.0f, 15.0f})
     {
-        const Vec3 player = race.PlayerView()->Owner().Position();
+        const Vec3 player = race.Stage().PlayerView()->Owner().Position();
         rival.SetPosition(player + Vec3{ahead, ahead / 2, 0});
         eye.Owner().Get<RaceCamera>()->Spotlight(rival, 1);
         for (int frame = 0; frame < 60; ++frame)
         {
             stage.Frames(1);
-            const auto place = eye.ToViewport(race.PlayerView()->Owner().Position());
+            const auto place = eye.ToViewport(race.Stage().PlayerView()->Owner().Position());
             ASSERT_TRUE(place);
             EXPECT_NEAR(place->X, 0.5f, 0.35f);
             EXPECT_NEAR(place->Y, 0.5f, 0.35f);
@@ -223,8 +223,10 @@ TEST(RaceScene, KeepsTheViewAtTheEdgeOfAPit)
             lowest = std::min(lowest, view.Y);
             furthest = std::max(furthest, view.X);
             const bool isInWater = state.RespawnRemaining > 0.05f && state.RespawnRemaining < 0.85f;
-            const float water = course.HeightAt(race.PlayerView()->Owner().Position().X) - Track::PitWater::Depth;
-            EXPECT_TRUE(!isInWater || race.PlayerView()->HeadTopY() < water) << race.PlayerView()->HeadTopY() - water;
+            const float water =
+                course.HeightAt(race.Stage().PlayerView()->Owner().Position().X) - Track::PitWater::Depth;
+            EXPECT_TRUE(!isInWater || race.Stage().PlayerView()->HeadTopY() < water)
+                << race.Stage().PlayerView()->HeadTopY() - water;
         }
         EXPECT_EQ(state.FallCount, falls + 1);
         EXPECT_GT(lowest, before.Y - 0.6f);

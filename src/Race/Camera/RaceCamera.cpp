@@ -56,7 +56,7 @@ Vec3 RaceCamera::SpotlightShift(Vec3 from) const
         return {};
     const float distance = from.Z * Distance;
     // The race goes on meanwhile: the player stays in the picture, clear of the buttons in its corners.
-    const Vec3 player = _race.PlayerView()->Owner().Position();
+    const Vec3 player = _race.Stage().PlayerView()->Owner().Position();
     const float halfView = std::tan(FieldOfView() * Radians / 2) * (distance + player.Z);
     const Vec2 room = Vec2{_camera->Aspect(), 1} * (0.4f * halfView);
     const Vec3 focus = _spotlight->Position();
@@ -68,7 +68,7 @@ Vec3 RaceCamera::SpotlightShift(Vec3 from) const
 
 void RaceCamera::SnapToTarget()
 {
-    const Runner::RunnerView* const view = _race.PlayerView();
+    const Runner::RunnerView* const view = _race.Stage().PlayerView();
     if (!view)
         return;
     const Vec3 body = view->Owner().Position();
@@ -81,7 +81,7 @@ void RaceCamera::SnapToTarget()
 
 void RaceCamera::LateFrame()
 {
-    const Runner::RunnerView* const view = _race.PlayerView();
+    const Runner::RunnerView* const view = _race.Stage().PlayerView();
     if (!_camera || !view)
         return;
     const float dt = Clock::Frame().GameDelta;
@@ -114,7 +114,7 @@ void RaceCamera::LateFrame()
 
     CameraFrame scripted = {Tuning.Distance, Tuning.HeightOffset, focus.X};
     const CampLesson* const camp = _race.Camp();
-    if ((_race.Opening() && _race.Opening()->Frame(scripted)) ||
+    if ((_race.Stage().Opening() && _race.Stage().Opening()->Frame(scripted)) ||
         (camp && camp->Glide(scripted, Tuning.PreviewDistance, Tuning.PreviewHeight)))
     {
         _x.Set(scripted.FocusX);
@@ -185,7 +185,7 @@ float RaceCamera::Floor(const Runner::RunnerView& view, float distance) const
 void RaceCamera::Follow(const Focus& focus, float dt)
 {
     constexpr float Leap = 6; // metres; nobody runs so far back, or so far ahead of the view
-    const Runner::RunnerView& view = *_race.PlayerView();
+    const Runner::RunnerView& view = *_race.Stage().PlayerView();
     const float way = focus.X - _x.Value;
     // A lesson begins again, or the coach shows what comes later in it: there at once.
     if (_race.Camp() ? std::abs(way) > Leap : _race.Demo() && way < -Leap)

@@ -17,7 +17,7 @@ void RaceHaptics::Frame()
         _watch.emplace(Haptics::RaceTuning(), Haptics::Sink());
     }
     const double now = Clock::Frame().Real;
-    _watch->Observe(HapticRaceFrame::Of(*_race.Race(), _race.PlayerIndex(), _race.Elements(),
+    _watch->Observe(HapticRaceFrame::Of(*_race.Race(), _race.PlayerIndex(), _race.Stage().Elements,
                                         _race.Paused() || _race.HapticsMuted(), &_race),
                     now);
     if (!_endsAt && _race.PlayerFinished())

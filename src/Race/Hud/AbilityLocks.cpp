@@ -17,15 +17,15 @@ namespace Tornik::Race
 using Core::ItemKinds::SuperTier;
 using UI::Kit::Box;
 
-AbilityLocks::AbilityLocks(const RaceController& race, Ui::Element& root) : _race(race)
+AbilityLocks::AbilityLocks(const RaceStage& stage, Ui::Element& root) : _stage(stage)
 {
     Ui::Element* const layer = root.Find("race-tags");
-    if (!layer || !race.Race())
+    if (!layer || !stage.Race())
         return;
-    for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(race.Race()->Entrants().size()); ++entrant)
+    for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(stage.Race()->Entrants().size()); ++entrant)
     {
         Ui::Element* const ring = _rings.emplace_back(Box(*layer, "hud-ring hud-lock fit-ok hidden"));
-        if (entrant != race.PlayerIndex())
+        if (entrant != stage.Player)
             continue;
         ring->AddClass("hud-lock--me");
         _face = Box(*Box(*ring, "face hud-lock__face"), "face__art");
@@ -37,9 +37,9 @@ void AbilityLocks::Update()
 {
     if (_rings.empty())
         return;
-    const std::int32_t me = _race.PlayerIndex();
+    const std::int32_t me = _stage.Player;
     const std::int32_t attacker = NextAttacker();
-    const bool isMine = _race.Race()->Started() && _race.Race()->Items().PendingAbilityTier(me) > 0;
+    const bool isMine = _stage.Race()->Started() && _stage.Race()->Items().PendingAbilityTier(me) > 0;
     for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(_rings.size()); ++entrant)
         Place(entrant, entrant == me ? attacker >= 0 && IsStruck(me, attacker) : isMine && IsStruck(entrant, me));
     if (attacker >= 0)
@@ -49,10 +49,10 @@ void AbilityLocks::Update()
 // Whose ability reaches the player first.
 std::int32_t AbilityLocks::NextAttacker() const
 {
-    const Core::ItemSystem& items = _race.Race()->Items();
-    const std::int32_t me = _race.PlayerIndex();
+    const Core::ItemSystem& items = _stage.Race()->Items();
+    const std::int32_t me = _stage.Player;
     std::int32_t found = -1;
-    for (std::int32_t other = 0; _race.Race()->Started() && other < static_cast<std::int32_t>(_rings.size()); ++other)
+    for (std::int32_t other = 0; _stage.Race()->Started() && other < static_cast<std::int32_t>(_rings.size()); ++other)
         if (other != me && items.PendingAbilityTier(other) > 0 && items.IsPendingTarget(other, me) &&
             (found < 0 || items.PendingAbilityContactTick(other) < items.PendingAbilityContactTick(found)))
             found = other;
@@ -62,11 +62,11 @@ std::int32_t AbilityLocks::NextAttacker() const
 // Not whoever will still be safe by then.
 bool AbilityLocks::IsStruck(std::int32_t entrant, std::int32_t by) const
 {
-    const Core::ItemSystem& items = _race.Race()->Items();
+    const Core::ItemSystem& items = _stage.Race()->Items();
     if (!items.IsPendingTarget(by, entrant))
         return false;
-    const Core::RunnerState& state = _race.Race()->StateOf(entrant);
-    const float left = static_cast<float>(items.PendingAbilityContactTick(by) - _race.Race()->RaceTick()) /
+    const Core::RunnerState& state = _stage.Race()->StateOf(entrant);
+    const float left = static_cast<float>(items.PendingAbilityContactTick(by) - _stage.Race()->RaceTick()) /
                        Core::RaceSim::TicksPerSecond;
     const float ghost = state.Transformation == Core::ItemKind::Ghost ? state.TransformRemaining : 0;
     return std::max({ghost, state.ShieldRemaining, state.StunRemaining, state.StunImmune}) <= left;
@@ -79,18 +79,18 @@ void AbilityLocks::Place(std::int32_t entrant, bool isShown)
     constexpr float Pulse = 0.05f;
     constexpr double PulseRate = 9; // radians per second
     const auto index = static_cast<std::size_t>(entrant);
-    const float share = (entrant == _race.PlayerIndex() ? 1 : Mark) *
+    const float share = (entrant == _stage.Player ? 1 : Mark) *
                         (1 + Pulse * static_cast<float>(std::sin(Clock::Frame().Real * PulseRate)));
-    PlaceRing(*_rings[index], isShown ? _race.Views()[index] : nullptr, Metres, share);
+    PlaceRing(*_rings[index], isShown ? _stage.Views()[index] : nullptr, Metres, share);
 }
 
 void AbilityLocks::Name(std::int32_t attacker)
 {
-    const std::int32_t tier = _race.Race()->Items().PendingAbilityTier(attacker);
+    const std::int32_t tier = _stage.Race()->Items().PendingAbilityTier(attacker);
     const std::int32_t ability = attacker * (SuperTier + 1) + tier;
     if (std::exchange(_namedFor, ability) == ability)
         return;
-    const Services::ElementTheme theme = _race.ThemeOf(attacker);
+    const Services::ElementTheme theme = _stage.ThemeOf(attacker);
     _name->SetText(CallOuts::OfAbility(theme, tier == SuperTier));
     UI::Portrait::SetFace(_face, static_cast<std::int32_t>(theme.Element));
 }

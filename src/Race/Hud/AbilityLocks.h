@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Engine/Ui/Controls.h"
-#include "Race/RaceController.h"
+#include "Race/RaceStage.h"
 
 namespace Tornik::Race
 {
@@ -13,7 +13,7 @@ namespace Tornik::Race
 class AbilityLocks
 {
 public:
-    AbilityLocks(const RaceController& race, Ui::Element& root); // the race's document, which outlives the rings
+    AbilityLocks(const RaceStage& stage, Ui::Element& root); // the race's document, which outlives the rings
 
     void Update(); // every frame
 
@@ -23,7 +23,7 @@ private:
     void Place(std::int32_t entrant, bool isShown);
     void Name(std::int32_t attacker);
 
-    const RaceController& _race;
+    const RaceStage& _stage;
     std::vector<Ui::Element*> _rings; // by entrant
     Ui::Element* _face = nullptr;
     Ui::Label* _name = nullptr;

@@ -5,7 +5,7 @@
 #include "Items/ItemLabels.h"
 #include "Race/Hud/HazardNames.h"
 #include "Race/Input/DodgeAim.h"
-#include "Race/RaceController.h"
+#include "Race/RaceStage.h"
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
@@ -27,7 +27,7 @@ std::string OfThreat(ItemKind kind)
     }
 }
 
-std::string OfHit(const RaceController& race, const Core::RunnerState& hit)
+std::string OfHit(const RaceStage& stage, const Core::RunnerState& hit)
 {
     const std::int32_t from = hit.LastHitFrom;
     const ItemKind kind = hit.LastHitBy;
@@ -35,10 +35,10 @@ std::string OfHit(const RaceController& race, const Core::RunnerState& hit)
     if (from < 0 && (kind == ItemKind::Saw || kind == ItemKind::Trap))
         what = L::T(HazardName::Of(hit.LastHazard).Text) + "!";
     else if (from >= 0 && Core::ItemKinds::IsSkill(kind))
-        what = OfAbility(race.ThemeOf(from), kind == ItemKind::Supernova);
+        what = OfAbility(stage.ThemeOf(from), kind == ItemKind::Supernova);
     else
         what = OfThreat(kind);
-    return from >= 0 && from != race.PlayerIndex() ? L::Upper(race.ShortNameFor(from)) + " · " + what : what;
+    return from >= 0 && from != stage.Player ? L::Upper(stage.ShortNameFor(from)) + " · " + what : what;
 }
 
 std::string OfAbility(const Services::ElementTheme& theme, bool isSuper)

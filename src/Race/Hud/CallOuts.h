@@ -8,13 +8,13 @@
 
 namespace Tornik::Race
 {
-class RaceController;
+class RaceStage;
 
 // What the race shouts at the player.
 namespace CallOuts
 {
-[[nodiscard]] std::string OfHit(const RaceController& race, const Core::RunnerState& hit); // "ECE · FÜZE!"
-[[nodiscard]] std::string OfThreat(Core::ItemKind kind);                                   // "FÜZE!"
+[[nodiscard]] std::string OfHit(const RaceStage& stage, const Core::RunnerState& hit); // "ECE · FÜZE!"
+[[nodiscard]] std::string OfThreat(Core::ItemKind kind);                               // "FÜZE!"
 [[nodiscard]] std::string OfAbility(const Services::ElementTheme& theme, bool isSuper);
 [[nodiscard]] bool SwipesToDuck(); // on the device in hand
 // The same obstacle again: how to get past it. `id` is what the analytics call the advice; empty for the first time.

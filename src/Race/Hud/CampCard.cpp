@@ -218,7 +218,7 @@ void CampCard::UpdatePressLine()
     std::optional<Vec2> top;
     if (x >= 0 && camera && !_race.Camp()->Passed())
     {
-        const Vec3 ground = {x, director.Strip().Track->HeightAt(x), _race.PlayerView()->Owner().Position().Z};
+        const Vec3 ground = {x, director.Strip().Track->HeightAt(x), _race.Stage().PlayerView()->Owner().Position().Z};
         foot = panel.FromWorld(*camera, ground);
         top = panel.FromWorld(*camera, ground + Vec3{0, Metres, 0});
     }

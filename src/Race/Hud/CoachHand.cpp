@@ -123,7 +123,7 @@ void CoachHand::MarkTargets(const CoachPrompt& prompt) const
     for (std::size_t entrant = 0; entrant < _rings.size(); ++entrant)
     {
         const bool isStruck = (struck >> entrant & 1) != 0;
-        PlaceRing(*_rings[entrant], isStruck ? _race.Views()[entrant] : nullptr, Metres, share);
+        PlaceRing(*_rings[entrant], isStruck ? _race.Stage().Views()[entrant] : nullptr, Metres, share);
         if (isStruck && OnMarked)
             OnMarked(static_cast<std::int32_t>(entrant));
     }

@@ -128,7 +128,7 @@ std::string DemoCard::Name() const
     const ItemKind item = _race.Demo()->Scenario().Item;
     if (!Core::ItemKinds::IsSkill(item))
         return L::T(Items::ItemLabels::Name(item));
-    const Services::ElementTheme theme = _race.ThemeOf(_race.Demo()->Scenario().User);
+    const Services::ElementTheme theme = _race.Stage().ThemeOf(_race.Demo()->Scenario().User);
     return L::T(item == ItemKind::Nova ? theme.NovaName : theme.SupernovaName);
 }
 
@@ -169,7 +169,7 @@ void DemoCard::PlaceMark(Ui::Element& mark, std::int32_t entrant) const
 {
     const Camera* const camera = Camera::Main();
     const auto index = static_cast<std::size_t>(entrant);
-    const Vec3 place = MarkPoint(*_race.Views()[index]);
+    const Vec3 place = MarkPoint(*_race.Stage().Views()[index]);
     const bool hasRing = _race.Race()->StateOf(index).ThreatContactTick >= 0; // which marks it too, with its own word
     const auto point = camera && !hasRing ? Ui::Panel::Current().FromWorld(*camera, place) : std::nullopt;
     mark.SetClass("hidden", !point);

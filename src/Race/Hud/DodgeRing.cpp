@@ -76,7 +76,7 @@ void DodgeRing::Update(bool isHinted, float top)
     else if (_resultUntil >= 0 && Clock::Frame().Real >= _resultUntil)
         EndResult();
     else if (_resultUntil >= 0)
-        PlaceRing(*_own, _race.PlayerView(), _metres);
+        PlaceRing(*_own, _race.Stage().PlayerView(), _metres);
     _wasOn = isOn;
     _threat->SetClass("hidden", !isOn);
     if (_duck)
@@ -108,7 +108,7 @@ void DodgeRing::Close(const RunnerState& state, float top)
     _own->SetClass("hud-dodge--now", _isGreen);
     if (std::exchange(_named, state.ThreatKind) != state.ThreatKind)
         _threat->SetText(CallOuts::OfThreat(state.ThreatKind));
-    const auto place = PlaceRing(*_own, _race.PlayerView(), _metres);
+    const auto place = PlaceRing(*_own, _race.Stage().PlayerView(), _metres);
     if (!place)
         return;
     // High up, or below a note, the name of the danger has no room over the ring.
@@ -161,7 +161,7 @@ void DodgeRing::MarkRivals() const
         if (_rings[rival] == _own)
             continue;
         const bool isMine = race.Started() && state.ThreatContactTick >= 0 && state.ThreatFrom == _race.PlayerIndex();
-        PlaceRing(*_rings[rival], isMine ? _race.Views()[rival] : nullptr,
+        PlaceRing(*_rings[rival], isMine ? _race.Stage().Views()[rival] : nullptr,
                   isMine ? MetresAt(ProgressOf(_race, state)) : 0, Mark);
     }
 }

@@ -16,7 +16,7 @@ using Core::RunnerState;
 using UI::Kit::Box;
 using UI::Kit::Text;
 
-EventFeed::EventFeed(const RaceController& race, Ui::Element& root) : _race(race), _feed(root.Find("feed"))
+EventFeed::EventFeed(const RaceStage& stage, Ui::Element& root) : _stage(stage), _feed(root.Find("feed"))
 {
     if (_feed)
         for (Row& row : _rows)
@@ -27,7 +27,7 @@ void EventFeed::Update()
 {
     if (!_feed)
         return;
-    for (const Core::RaceEvent& event : _race.Events().Since(_heard))
+    for (const Core::RaceEvent& event : _stage.Events().Since(_heard))
         Tell(event);
     for (Row& row : _rows)
         if (row.Until > 0 && row.Until < Clock::Frame().Game)
@@ -69,7 +69,7 @@ void EventFeed::Tell(const Core::RaceEvent& event)
             Push({.From = runner, .To = state.WindTarget, .With = ItemKind::WindTunnel, .IsNeutral = true});
         return;
     case Kind::Mirror:
-        if (const auto source = Items::MirrorCopies::SourceOf(_race.Race()->Items(), runner, state); source >= 0)
+        if (const auto source = Items::MirrorCopies::SourceOf(_stage.Race()->Items(), runner, state); source >= 0)
             Push({.From = runner, .To = source, .With = ItemKind::Mirror, .IsNeutral = true});
         return;
     default:
@@ -81,7 +81,7 @@ void EventFeed::Push(const Event& event)
 {
     constexpr double Seconds = 2.5;
     constexpr std::int64_t EnterMs = 30;
-    const std::int32_t me = _race.PlayerIndex();
+    const std::int32_t me = _stage.Player;
     const bool isGood = event.From == me && event.To != me && !event.IsNeutral;
     const bool isBad = event.To == me && !event.IsNeutral && !event.IsDodge;
     Row& row = _rows[0].Until <= _rows[1].Until ? _rows[0] : _rows[1];
@@ -94,7 +94,7 @@ void EventFeed::Push(const Event& event)
         Ui::Element* const icon =
             Box(*row.Line, event.IsDodge ? "hud-feed__icon hud-feed__icon--dodge fit-ok" : "hud-feed__icon fit-ok");
         if (!event.IsDodge && Core::ItemKinds::IsSkill(event.With))
-            icon->AddClass(_race.ThemeOf(event.From).IconClass);
+            icon->AddClass(_stage.ThemeOf(event.From).IconClass);
         else if (!event.IsDodge)
             Items::ShowItemGlyph(*icon, event.With);
     }
@@ -117,10 +117,10 @@ void EventFeed::AddRunner(Ui::Element& line, std::int32_t entrant, bool isVictim
 {
     Ui::Element* const face = Box(line, "face hud-feed__face fit-ok");
     UI::Portrait::SetFace(Box(*face, "face__art"),
-                          static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
-    face->SetClass("hud-feed__face--bot", _race.IsBot(entrant));
-    Ui::Label* const name = Text(line, _race.ShortNameFor(entrant), "hud-feed__name", true);
-    if (entrant == _race.PlayerIndex())
+                          static_cast<std::int32_t>(_stage.Elements[static_cast<std::size_t>(entrant)]));
+    face->SetClass("hud-feed__face--bot", _stage.IsBot(entrant));
+    Ui::Label* const name = Text(line, _stage.ShortNameFor(entrant), "hud-feed__name", true);
+    if (entrant == _stage.Player)
         name->AddClass(isVictim ? "hud-feed__name--me hud-feed__name--bad fit-bleed"
                                 : "hud-feed__name--me hud-feed__name--good fit-bleed");
 }

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "Engine/Ui/Controls.h"
-#include "Race/RaceController.h"
+#include "Race/RaceStage.h"
 
 namespace Tornik::Race
 {
@@ -14,7 +14,7 @@ namespace Tornik::Race
 class EventFeed
 {
 public:
-    EventFeed(const RaceController& race, Ui::Element& root); // the race's document, which outlives the feed
+    EventFeed(const RaceStage& stage, Ui::Element& root); // the race's document, which outlives the feed
 
     void Update(); // every frame
 
@@ -42,7 +42,7 @@ private:
     void AddRunner(Ui::Element& line, std::int32_t entrant, bool isVictim) const;
     static void AddHazard(Ui::Element& line, const Event& event);
 
-    const RaceController& _race;
+    const RaceStage& _stage;
     Ui::Element* _feed;
     std::array<Row, 2> _rows;
     std::uint32_t _heard = 0;

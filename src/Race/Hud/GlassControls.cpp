@@ -6,14 +6,14 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
-#include "Race/RaceController.h"
+#include "Race/RaceStage.h"
 #include "Runner/RunnerView.h"
 #include "Track/Lanes.h"
 #include "Track/Look/ItemBoxLook.h"
 
 namespace Tornik::Race
 {
-GlassControls::GlassControls(const RaceController& race, Ui::Element& root) : _race(race)
+GlassControls::GlassControls(const RaceStage& stage, Ui::Element& root) : _stage(stage)
 {
     for (const char* const name : {"btn-item", "btn-skill", "btn-slide", "btn-jump"})
         if (Ui::Element* const button = root.Find(name))
@@ -27,8 +27,8 @@ void GlassControls::FindWhatMatters(const Camera& camera)
     constexpr float RoadStep = 1.5f;
     constexpr float Rise = 0.5f;
     constexpr float Body = 1.2f;
-    const Core::TrackProfile& track = _race.PlayerSim()->Track().Profile();
-    const float x = _race.PlayerSim()->State().X;
+    const Core::TrackProfile& track = _stage.PlayerSim()->Track().Profile();
+    const float x = _stage.PlayerSim()->State().X;
     _mattering.clear();
     const auto add = [&](Vec3 at)
     {
@@ -37,7 +37,7 @@ void GlassControls::FindWhatMatters(const Camera& camera)
         if (const auto point = Ui::Panel::Current().FromWorld(camera, at))
             _mattering.push_back(*point);
     };
-    for (const Runner::RunnerView* const runner : _race.Views())
+    for (const Runner::RunnerView* const runner : _stage.Views())
         for (const float height : {0.0f, Body / 2, Body})
             add(runner->Owner().Position() + Vec3{0, height, 0});
     const auto addOver = [&](float at, float floor, float height) {

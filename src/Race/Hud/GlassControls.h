@@ -15,13 +15,13 @@ class Element;
 
 namespace Tornik::Race
 {
-class RaceController;
+class RaceStage;
 
 // The buttons are glass while they hide a runner, a box or an obstacle, or the way on where it rises behind them.
 class GlassControls
 {
 public:
-    GlassControls(const RaceController& race, Ui::Element& root); // the race's document, which outlives this
+    GlassControls(const RaceStage& stage, Ui::Element& root); // the race's document, which outlives this
 
     void Update(); // every frame
 
@@ -34,7 +34,7 @@ private:
         double ChangesFrom = 0; // game time, before which it stays as it is
     };
 
-    const RaceController& _race;
+    const RaceStage& _stage;
     std::vector<Control> _controls;
     std::vector<Vec2> _mattering; // where things are on the screen that no button may hide
 };

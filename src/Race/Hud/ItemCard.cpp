@@ -78,7 +78,7 @@ void ItemCard::Explain(ItemKind item)
 
 void ItemCard::ShowCoach(const CoachCard& card)
 {
-    const Services::ElementTheme theme = _race.PlayerTheme();
+    const Services::ElementTheme theme = _race.Stage().PlayerTheme();
     switch (card.Kind)
     {
     case CardKind::Item:
@@ -88,7 +88,7 @@ void ItemCard::ShowCoach(const CoachCard& card)
         Show("İKİ YUVA DOLU", "Önce SALDIRI, sonra GÜÇ", "hud-itemcard__badge--slots");
         return;
     case CardKind::Single:
-        _one->SetBack(IsTargetBehind(_race));
+        _one->SetBack(IsTargetBehind(_race.Stage()));
         Show(theme.NovaName, _one->Back() ? "SALDIRI: arkadakini durdurur" : "SALDIRI: öndekini durdurur",
              "hud-itemcard__badge--single");
         _one->RemoveClass("hidden");

@@ -135,8 +135,8 @@ void PauseSheet::ShowOnline(RaceKind kind)
 
 void PauseSheet::ShowOffline(RaceKind kind)
 {
-    const std::string where = kind == RaceKind::Story      ? _race.LevelSubtitle()
-                              : kind == RaceKind::Practice ? _race.LevelTitle()
+    const std::string where = kind == RaceKind::Story      ? _race.Stage().Subtitle
+                              : kind == RaceKind::Practice ? _race.Stage().Title
                                                            : std::string();
     const std::string mode = L::T(PauseRules::ModeLabel(kind));
     const bool isGuideOwed = _race.GuideOwed();

@@ -60,12 +60,12 @@ void ProgressStrip::AddHead(std::int32_t entrant)
     head.Dot->SetName(Format("dot-{0}", entrant));
     head.Dot->SetPickable(false);
     head.Dot->SetClass("hud-strip__dot--player", isPlayer);
-    head.Dot->Set(&Ui::Style::BackgroundColor, _race.ThemeOf(entrant).Body);
+    head.Dot->Set(&Ui::Style::BackgroundColor, _race.Stage().ThemeOf(entrant).Body);
     UI::Portrait::SetFace(UI::Kit::Box(*head.Dot, "hud-strip__face"),
-                          static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
-    if (isPlayer || _race.IsBot(entrant))
+                          static_cast<std::int32_t>(_race.Stage().Elements[static_cast<std::size_t>(entrant)]));
+    if (isPlayer || _race.Stage().IsBot(entrant))
         return;
-    head.Name = head.Dot->Add<Ui::Label>(_race.TagNameFor(entrant), "hud-strip__name");
+    head.Name = head.Dot->Add<Ui::Label>(_race.Stage().TagNameFor(entrant), "hud-strip__name");
     head.Name->SetPickable(false);
 }
 

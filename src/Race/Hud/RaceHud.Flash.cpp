@@ -41,7 +41,7 @@ void RaceHud::Notice(const Core::RaceEvent& event, const Core::RunnerState& stat
     if (event.What != Kind::Skill)
         return;
     const bool isSuper = event.State.LastAbilityTier == Core::ItemKinds::SuperTier;
-    _word->Say(CallOuts::OfAbility(_race.PlayerTheme(), isSuper), Weight::Praise, false);
+    _word->Say(CallOuts::OfAbility(_race.Stage().PlayerTheme(), isSuper), Weight::Praise, false);
     if (isSuper)
         _screenFlash->Lightning();
 }
@@ -76,7 +76,7 @@ void RaceHud::TellMishaps(const Core::RunnerState& state)
 void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
 {
     constexpr float AfterStun = 0.5f; // seconds
-    _word->Say(CallOuts::OfHit(_race, hit), Weight::Mishap, true);
+    _word->Say(CallOuts::OfHit(_race.Stage(), hit), Weight::Mishap, true);
     const auto hint = Core::ItemKinds::IsDodgeable(hit.LastHitBy) && hit.LastThreatTick == hit.LastHitTick
                           ? DodgeTiming::HintFor(false, false, hit.LastThreatOffset, 0)
                           : DodgeTiming::Hint::None;
@@ -85,8 +85,8 @@ void RaceHud::FlashHit(const Core::RunnerState& hit, float lag)
     else
         _tips->Tell(hint);
     const auto from = static_cast<std::size_t>(hit.LastHitFrom);
-    if (Core::ItemKinds::IsSkill(hit.LastHitBy) && from < _race.Elements().size())
-        _screenFlash->Element(_race.Elements()[from], hit.StunRemaining + AfterStun - lag);
+    if (Core::ItemKinds::IsSkill(hit.LastHitBy) && from < _race.Stage().Elements.size())
+        _screenFlash->Element(_race.Stage().Elements[from], hit.StunRemaining + AfterStun - lag);
     else if (hit.LastHitBy == ItemKind::Lightning)
         _screenFlash->Lightning();
     else
@@ -100,6 +100,6 @@ void RaceHud::TellDealt(ItemKind with, std::int32_t victim)
     if (Core::ItemKinds::IsSkill(with))
         _tips->PraiseAbility(with, victim);
     const std::string what = L::T(with == ItemKind::Swap ? "YER DEĞİŞTİRDİN" : "VURDUN");
-    _word->Say(what + " · " + L::Upper(_race.ShortNameFor(victim)), Weight::Praise, false);
+    _word->Say(what + " · " + L::Upper(_race.Stage().ShortNameFor(victim)), Weight::Praise, false);
 }
 }

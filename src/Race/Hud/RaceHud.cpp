@@ -55,18 +55,18 @@ void RaceHud::Started()
     _screenFlash.emplace(*_root);
     _word.emplace(*_root);
     _strip.emplace(_race, *_root, *_word);
-    _marks.emplace(_race, *_root);
-    _tags.emplace(_race, *_root, *_marks);
-    _intro.emplace(_race, *_root);
+    _marks.emplace(_race.Stage(), *_root);
+    _tags.emplace(_race.Stage(), *_root, *_marks);
+    _intro.emplace(_race.Stage(), *_root);
     _chips.emplace(*_root);
-    _locks.emplace(_race, *_root);
-    _glass.emplace(_race, *_root);
+    _locks.emplace(_race.Stage(), *_root);
+    _glass.emplace(_race.Stage(), *_root);
     _card.emplace(_race, *_root);
-    _feed.emplace(_race, *_root);
+    _feed.emplace(_race.Stage(), *_root);
     _feed->OnNamed = [this](std::int32_t entrant) { _tags->ShowFor(entrant, NamedSeconds); };
     _feed->OnDealt = [this](Core::ItemKind with, std::int32_t victim) { TellDealt(with, victim); };
-    _power.emplace(_race, *_root, SlotButton::Holds::Power);
-    _attack.emplace(_race, *_root, SlotButton::Holds::Attack);
+    _power.emplace(_race.Stage(), *_root, SlotButton::Holds::Power);
+    _attack.emplace(_race.Stage(), *_root, SlotButton::Holds::Attack);
     BuildLessons();
     if (IsDevelopmentBuild())
         _frameRate.emplace(*_root);
@@ -152,7 +152,7 @@ void RaceHud::ShowRace()
 
     if (std::exchange(_seenLandings, state.LandingCount) != state.LandingCount)
         ShowLanding(state.LastLanding);
-    _word->Update(_race.PlayerView());
+    _word->Update(_race.Stage().PlayerView());
     Ui::Panel::Current().Update(); // or the next frame would be the first to show it
 }
 

@@ -13,6 +13,7 @@
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/ProfileText.h"
 #include "Race/Hud/MarkPoint.h"
+#include "Race/RaceOpening.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
@@ -35,18 +36,18 @@ void Enter(Ui::Element* element, std::string_view from, std::int64_t millisecond
 }
 }
 
-RaceIntro::RaceIntro(const RaceController& race, Ui::Element& root)
-    : _race(race), _root(root.Find("root")), _level(root.Find("intro-level")), _tagLayer(root.Find("intro-tags")),
+RaceIntro::RaceIntro(const RaceStage& stage, Ui::Element& root)
+    : _stage(stage), _root(root.Find("root")), _level(root.Find("intro-level")), _tagLayer(root.Find("intro-tags")),
       _cardLayer(root.Find("intro-cards"))
 {
-    if (!race.Race() || !_root || !_level || !_tagLayer || !_cardLayer)
+    if (!stage.Race() || !_root || !_level || !_tagLayer || !_cardLayer)
     {
         _isOver = true;
         return;
     }
     _root->AddClass("hud--waiting");
     ShowLevel(root);
-    for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(race.Views().size()); ++entrant)
+    for (std::int32_t entrant = 0; entrant < static_cast<std::int32_t>(stage.Views().size()); ++entrant)
     {
         AddTag(*_tagLayer, entrant);
         AddCard(entrant);
@@ -64,9 +65,9 @@ void RaceIntro::ShowLevel(Ui::Element& root) const
             label->SetClass("hidden", text.empty());
         }
     };
-    show("level-title", L::Upper(_race.LevelTitle()));
-    show("level-sub", L::Upper(_race.LevelSubtitle()));
-    show("level-hint", _race.IntroLesson().empty() ? std::string() : L::T(_race.IntroLesson()));
+    show("level-title", L::Upper(_stage.Title));
+    show("level-sub", L::Upper(_stage.Subtitle));
+    show("level-hint", _stage.Lesson.empty() ? std::string() : L::T(_stage.Lesson));
     Enter(_level, "hud-level--enter", EnterMs);
 }
 
@@ -75,22 +76,22 @@ void RaceIntro::AddTag(Ui::Element& layer, std::int32_t entrant)
     constexpr std::int64_t FirstMs = 260;
     constexpr std::int64_t StaggerMs = 90;
     constexpr std::int64_t BubbleMs = 700;
-    const bool isPlayer = entrant == _race.PlayerIndex();
+    const bool isPlayer = entrant == _stage.Player;
     Tag& tag = _tags.emplace_back();
     tag.Root = Box(layer, "hud-tag");
     Ui::Element* const body = Box(*tag.Root, "hud-tag__body");
-    if (_race.Opening() && _race.Opening()->Speaker() == entrant && !_race.IntroLine().empty())
+    if (_stage.Opening() && _stage.Opening()->Speaker() == entrant && !_stage.IntroLine().empty())
     {
         tag.Bubble = Box(*body, "hud-tag__bubble");
-        Text(*tag.Bubble, L::T(_race.NameFor(entrant)), "hud-tag__speaker", true);
-        Text(*tag.Bubble, L::T(_race.IntroLine()), "hud-tag__line");
+        Text(*tag.Bubble, L::T(_stage.NameFor(entrant)), "hud-tag__speaker", true);
+        Text(*tag.Bubble, L::T(_stage.IntroLine()), "hud-tag__line");
         Enter(tag.Bubble, "hud-tag__bubble--enter", BubbleMs);
     }
     Ui::Element* const plate = tag.Plate = Box(*body, "hud-tag__plate");
     plate->SetClass("hud-tag__plate--me", isPlayer);
     // In a long row every other one stands higher.
-    plate->SetClass("hud-tag__plate--high", _race.Views().size() > RoomyRow && entrant % 2 != 0);
-    Text(*plate, _race.ShortNameFor(entrant), "hud-tag__nick", true);
+    plate->SetClass("hud-tag__plate--high", _stage.Views().size() > RoomyRow && entrant % 2 != 0);
+    Text(*plate, _stage.ShortNameFor(entrant), "hud-tag__nick", true);
     AddKind(*plate, entrant);
     AddCharacter(*plate, entrant, "hud-tag__who");
     Enter(body, "hud-tag__body--enter", FirstMs + StaggerMs * entrant);
@@ -98,35 +99,35 @@ void RaceIntro::AddTag(Ui::Element& layer, std::int32_t entrant)
 
 void RaceIntro::AddKind(Ui::Element& in, std::int32_t entrant) const
 {
-    if (!_race.IsBot(entrant) || entrant == _race.PlayerIndex())
+    if (!_stage.IsBot(entrant) || entrant == _stage.Player)
         return;
-    const bool isRival = entrant == _race.RivalIndex();
+    const bool isRival = entrant == _stage.Rival;
     Text(in, L::T(isRival ? "RAKİP" : "BOT"), isRival ? "hud-tag__kind hud-tag__kind--rival" : "hud-tag__kind", true);
 }
 
 // Whom a player races as, where the name doesn't say it.
 void RaceIntro::AddCharacter(Ui::Element& in, std::int32_t entrant, std::string_view classes) const
 {
-    if (const std::string who = _race.NameFor(entrant); !_race.IsBot(entrant) && who != _race.ShortNameFor(entrant))
+    if (const std::string who = _stage.NameFor(entrant); !_stage.IsBot(entrant) && who != _stage.ShortNameFor(entrant))
         Text(in, L::Upper(L::T(who)), classes, true);
 }
 
 void RaceIntro::AddCard(std::int32_t entrant)
 {
-    const bool isPlayer = entrant == _race.PlayerIndex();
+    const bool isPlayer = entrant == _stage.Player;
     Ui::Element* const card = _cards.emplace_back(Box(*_cardLayer, "hud-card hud-card--enter"));
     card->SetClass("hud-card--me", isPlayer);
     Ui::Element* const face = Box(*card, "face hud-card__face");
     UI::Portrait::SetFace(Box(*face, "face__art"),
-                          static_cast<std::int32_t>(_race.Elements()[static_cast<std::size_t>(entrant)]));
+                          static_cast<std::int32_t>(_stage.Elements[static_cast<std::size_t>(entrant)]));
     Ui::Element* const texts = Box(*card, "hud-card__texts");
     const bool hasNick = isPlayer && Services::PlayerProfile::HasNick();
-    Text(*texts, hasNick ? Services::PlayerProfile::Nick() : _race.ShortNameFor(entrant), "hud-card__name", true);
+    Text(*texts, hasNick ? Services::PlayerProfile::Nick() : _stage.ShortNameFor(entrant), "hud-card__name", true);
     Ui::Element* const row = Box(*texts, "hud-card__row");
     AddKind(*row, entrant);
-    if (_race.IsBot(entrant) && !isPlayer)
+    if (_stage.IsBot(entrant) && !isPlayer)
         return;
-    const Services::GameSession::RunnerLook* const look = _race.LookOf(entrant);
+    const Services::GameSession::RunnerLook* const look = _stage.LookOf(entrant);
     const std::int32_t rating = isPlayer ? Services::PlayerProgress::S().Rating : look ? look->Rating : -1;
     if (rating >= 0)
         Box(*row, "hud-card__league")->AddClass(UI::LeagueText::Emblem(Core::Net::Rating::LeagueOf(rating)));
@@ -166,11 +167,11 @@ void RaceIntro::Update()
     constexpr std::int64_t CardStaggerMs = 80;
     if (_isOver)
         return;
-    const bool hasStarted = _race.Race()->Started(); // at once, for who comes back into a race
-    const bool isLineup = !hasStarted && _race.Opening() && _race.Opening()->TagsVisible();
+    const bool hasStarted = _stage.Race()->Started(); // at once, for who comes back into a race
+    const bool isLineup = !hasStarted && _stage.Opening() && _stage.Opening()->TagsVisible();
     if (isLineup)
         PlaceTags();
-    if (!_race.Race()->IsPreview() && !_level->HasClass("hud-level--gone"))
+    if (!_stage.Race()->IsPreview() && !_level->HasClass("hud-level--gone"))
     {
         _level->AddClass("hud-level--gone");
         _tagLayer->AddClass("hud-tags--gone"); // the cards say the same, and more
@@ -197,7 +198,7 @@ void RaceIntro::PlaceTags() const
     const Ui::Panel& panel = Ui::Panel::Current();
     for (std::size_t i = 0; i < _tags.size() && camera; ++i)
     {
-        const auto point = panel.FromWorld(*camera, MarkPoint(*_race.Views()[i]));
+        const auto point = panel.FromWorld(*camera, MarkPoint(*_stage.Views()[i]));
         _tags[i].Root->SetClass("hidden", !point);
         if (!point)
             continue;
@@ -209,7 +210,7 @@ void RaceIntro::PlaceTags() const
             // Whoever has a taller head beside the speaker wears the name higher: the bubble floats above it.
             float lift = 0;
             for (std::size_t j = 0; j < _tags.size(); ++j)
-                if (const auto other = panel.FromWorld(*camera, MarkPoint(*_race.Views()[j])))
+                if (const auto other = panel.FromWorld(*camera, MarkPoint(*_stage.Views()[j])))
                     if (std::abs(other->X - x) < half + _tags[j].Plate->LayoutRect().Width / 2)
                         lift = std::max(lift, point->Y - other->Y);
             bubble->Set(&Ui::Style::Translate, {x - point->X, -lift});

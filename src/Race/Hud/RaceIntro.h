@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Engine/Ui/Controls.h"
-#include "Race/RaceController.h"
+#include "Race/RaceStage.h"
 
 namespace Tornik::Race
 {
@@ -14,7 +14,7 @@ class RaceIntro
 {
 public:
     // `root` is the race's document and outlives the intro. What it lacks isn't shown.
-    RaceIntro(const RaceController& race, Ui::Element& root);
+    RaceIntro(const RaceStage& stage, Ui::Element& root);
 
     void Update(); // every frame
 
@@ -35,7 +35,7 @@ private:
                            const std::vector<std::string>& showcase);
     void PlaceTags() const;
 
-    const RaceController& _race;
+    const RaceStage& _stage;
     Ui::Element* _root;
     Ui::Element* _level;
     Ui::Element* _tagLayer;

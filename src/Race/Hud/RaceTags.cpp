@@ -32,22 +32,22 @@ void RaceTags::Tag::ShowFor(double seconds)
     Until = std::max(Until, Clock::Frame().Game + seconds);
 }
 
-RaceTags::RaceTags(const RaceController& race, Ui::Element& root, const RivalMarks& marks)
-    : _race(race), _marks(marks),
+RaceTags::RaceTags(const RaceStage& stage, Ui::Element& root, const RivalMarks& marks)
+    : _stage(stage), _marks(marks),
       _feed(root.Find("feed")), _readouts{root.FindClass("hud-rankblock"), root.Find("gap"), root.Find("landing")}
 {
     Ui::Element* const layer = root.Find("race-tags");
-    if (!layer || !_race.Race())
+    if (!layer || !_stage.Race())
         return;
-    _tags.resize(_race.Race()->Entrants().size());
+    _tags.resize(_stage.Race()->Entrants().size());
     for (std::size_t i = 0; i < _tags.size(); ++i)
     {
         const auto entrant = static_cast<std::int32_t>(i);
-        if (entrant == _race.PlayerIndex())
+        if (entrant == _stage.Player)
             continue;
-        _tags[i].Label = layer->Add<Ui::Label>(_race.TagNameFor(entrant), "hud-rtag hud-rtag--hidden");
+        _tags[i].Label = layer->Add<Ui::Label>(_stage.TagNameFor(entrant), "hud-rtag hud-rtag--hidden");
         _tags[i].Label->SetPickable(false);
-        _tags[i].Label->SetClass("hud-rtag--bot", _race.IsBot(entrant));
+        _tags[i].Label->SetClass("hud-rtag--bot", _stage.IsBot(entrant));
     }
 }
 
@@ -72,8 +72,8 @@ void RaceTags::Update()
         Tag& tag = _tags[i];
         if (!tag.Label)
             continue;
-        const Core::RunnerState& state = _race.Race()->StateOf(i);
-        const Vec2 point = panel.FromWorld(*camera, MarkPoint(*_race.Views()[i])).value_or(Vec2{});
+        const Core::RunnerState& state = _stage.Race()->StateOf(i);
+        const Vec2 point = panel.FromWorld(*camera, MarkPoint(*_stage.Views()[i])).value_or(Vec2{});
         const bool isOnScreen = IsWellInside(point, panel);
         WatchRunner(tag, state, isOnScreen);
         PlaceTag(i, point, isOnScreen && !state.Finished && Clock::Frame().Game < tag.Until);
@@ -84,7 +84,7 @@ void RaceTags::Update()
 void RaceTags::FindPlayer(const Camera& camera)
 {
     constexpr float Width = 0.8f; // of the height
-    const Runner::RunnerView& view = *_race.PlayerView();
+    const Runner::RunnerView& view = *_stage.PlayerView();
     const Ui::Panel& panel = Ui::Panel::Current();
     const auto head = panel.FromWorld(camera, view.HeadWorld());
     const auto feet = panel.FromWorld(camera, view.Owner().Position());
@@ -95,10 +95,10 @@ void RaceTags::FindPlayer(const Camera& camera)
 void RaceTags::WatchRunner(Tag& tag, const Core::RunnerState& state, bool isOnScreen) const
 {
     const bool hasAppeared = !std::exchange(tag.WasOnScreen, isOnScreen) && isOnScreen;
-    const bool isAhead = state.X > _race.PlayerSim()->State().X;
+    const bool isAhead = state.X > _stage.PlayerSim()->State().X;
     const bool hasOvertaken = std::exchange(tag.WasAhead, isAhead) != isAhead;
     const bool hasUsedItem = std::exchange(tag.ItemsUsed, state.ItemsUsed) != state.ItemsUsed;
-    if (!_race.Race()->Started())
+    if (!_stage.Race()->Started())
         return;
     if (hasAppeared || (hasUsedItem && isOnScreen))
         tag.ShowFor(TagSeconds);

@@ -13,7 +13,7 @@ class RaceTags
 {
 public:
     // `root` is the race's document. It and the marks, over which the names stand, outlive the tags.
-    RaceTags(const RaceController& race, Ui::Element& root, const RivalMarks& marks);
+    RaceTags(const RaceStage& stage, Ui::Element& root, const RivalMarks& marks);
 
     void Update(); // every frame
     void ShowFor(std::int32_t entrant, double seconds);
@@ -41,7 +41,7 @@ private:
     [[nodiscard]] bool CoversShownTag(const Rect& place, std::size_t upTo) const;
     void DropOverlappingFades();
 
-    const RaceController& _race;
+    const RaceStage& _stage;
     const RivalMarks& _marks;
     const Ui::Element* _feed;
     std::vector<const Ui::Element*> _readouts;

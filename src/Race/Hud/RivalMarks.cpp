@@ -30,16 +30,16 @@ Ui::Element* AddCoin(Ui::Element& plate, std::string_view kind, ItemKind picture
 }
 }
 
-RivalMarks::RivalMarks(const RaceController& race, Ui::Element& root)
-    : _race(race), _escape(root.Find("escape")), _coach(root.Find("coach")), _names(root.All("hud-strip__name"))
+RivalMarks::RivalMarks(const RaceStage& stage, Ui::Element& root)
+    : _stage(stage), _escape(root.Find("escape")), _coach(root.Find("coach")), _names(root.All("hud-strip__name"))
 {
     Ui::Element* const layer = root.Find("race-tags");
-    if (!layer || !_race.Race())
+    if (!layer || !_stage.Race())
         return;
-    _pins.resize(_race.Race()->Entrants().size());
+    _pins.resize(_stage.Race()->Entrants().size());
     for (std::size_t i = _pins.size(); i-- > 0;) // the first lie over the others
     {
-        if (static_cast<std::int32_t>(i) != _race.PlayerIndex())
+        if (static_cast<std::int32_t>(i) != _stage.Player)
             _pins[i] = BuildPin(*layer);
     }
 }
@@ -68,11 +68,11 @@ void RivalMarks::Update()
         Pin& pin = _pins[i];
         if (!pin.Root)
             continue;
-        const Core::RunnerState& state = _race.Race()->StateOf(i);
+        const Core::RunnerState& state = _stage.Race()->StateOf(i);
         const bool hasAttack = state.HeldAttack != ItemKind::None;
         const bool hasPower = state.HeldItem != ItemKind::None;
-        const bool isOn = _race.Race()->Started() && !state.Finished && (hasAttack || hasPower) &&
-                          PlacePin(pin, *camera, MarkPoint(*_race.Views()[i]));
+        const bool isOn = _stage.Race()->Started() && !state.Finished && (hasAttack || hasPower) &&
+                          PlacePin(pin, *camera, MarkPoint(*_stage.Views()[i]));
         if (hasAttack || hasPower) // the last coin goes with its pin
         {
             pin.Attack->SetClass("hud-rmark__coin--off", !hasAttack);

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "Engine/Ui/Element.h"
-#include "Race/RaceController.h"
+#include "Race/RaceStage.h"
 
 namespace Tornik
 {
@@ -16,7 +16,7 @@ namespace Tornik::Race
 class RivalMarks
 {
 public:
-    RivalMarks(const RaceController& race, Ui::Element& root); // the race's document, which outlives the marks
+    RivalMarks(const RaceStage& stage, Ui::Element& root); // the race's document, which outlives the marks
 
     void Update(); // every frame
     // How far over a runner's mark point there is room for more, in panel units.
@@ -43,7 +43,7 @@ private:
     // Moves the pin there. False when it wouldn't be seen whole.
     bool PlacePin(Pin& pin, const Camera& camera, Vec3 point) const;
 
-    const RaceController& _race;
+    const RaceStage& _stage;
     const Ui::Element* _escape; // what to do next time
     const Ui::Element* _coach;  // what to do now
     std::vector<Ui::Element*> _names;

@@ -39,14 +39,14 @@ T* AddGlyph(Ui::Element& in, std::string_view classes, auto... arguments)
 }
 }
 
-bool IsTargetBehind(const RaceController& race)
+bool IsTargetBehind(const RaceStage& stage)
 {
-    const std::uint32_t struck = race.Race()->Items().SkillTargets(race.PlayerIndex(), 1);
-    return struck != 0 && race.Race()->StateOf(std::countr_zero(struck)).X < race.PlayerSim()->State().X;
+    const std::uint32_t struck = stage.Race()->Items().SkillTargets(stage.Player, 1);
+    return struck != 0 && stage.Race()->StateOf(std::countr_zero(struck)).X < stage.PlayerSim()->State().X;
 }
 
-SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds holds)
-    : _race(race), _holds(holds), _button(root.Find(holds == Holds::Power ? "btn-item" : "btn-skill"))
+SlotButton::SlotButton(const RaceStage& stage, Ui::Element& root, Holds holds)
+    : _stage(stage), _holds(holds), _button(root.Find(holds == Holds::Power ? "btn-item" : "btn-skill"))
 {
     constexpr float RingWidth = 12;
     if (!_button)
@@ -58,10 +58,10 @@ SlotButton::SlotButton(const RaceController& race, Ui::Element& root, Holds hold
     _halo = Box(*_button, "control__halo fit-ignore");
     _halo->SendToBack();
     _icon = Box(*_button, "control__icon");
-    const auto addFace = [&race](Ui::Element& in)
+    const auto addFace = [&stage](Ui::Element& in)
     {
         Ui::Element* const face = Box(in, "face control__face hidden");
-        UI::Portrait::SetFace(Box(*face, "face__art"), static_cast<std::int32_t>(race.PlayerTheme().Element));
+        UI::Portrait::SetFace(Box(*face, "face__art"), static_cast<std::int32_t>(stage.PlayerTheme().Element));
         return face;
     };
     if (holds == Holds::Attack)
@@ -90,11 +90,10 @@ void SlotButton::Update(const Core::RunnerState& state)
         return;
     const bool isPower = _holds == Holds::Power;
     const ItemKind held = isPower ? state.HeldItem : state.HeldAttack;
-    const Core::ItemSystem& items = _race.Race()->Items();
+    const Core::ItemSystem& items = _stage.Race()->Items();
     const bool isAbility = Core::ItemKinds::IsSkill(held);
     const bool needsAPlace = held == ItemKind::WindTunnel || held == ItemKind::Door;
-    const bool isLocked =
-        isAbility ? items.InFinishLock(state) : needsAPlace && !items.CanUse(_race.PlayerIndex(), held);
+    const bool isLocked = isAbility ? items.InFinishLock(state) : needsAPlace && !items.CanUse(_stage.Player, held);
     ShowHeld(held, isLocked);
     ShowTime(held, isPower ? state.HeldItemTicks : state.HeldAttackTicks, isPower && state.MirrorArmed);
     constexpr double BeatSeconds = 0.8;
@@ -102,7 +101,7 @@ void SlotButton::Update(const Core::RunnerState& state)
                                            static_cast<std::int64_t>(Clock::Frame().Game / BeatSeconds) % 2 != 0);
     _button->SetClass("control--cooldown", isAbility && !isLocked && state.AbilityCooldown > 0);
     if (held == ItemKind::Nova)
-        _scopeOne->SetBack(IsTargetBehind(_race));
+        _scopeOne->SetBack(IsTargetBehind(_stage));
     WatchEvents(state);
     Advance(_moved);
     Advance(_pushedOut);
@@ -200,7 +199,7 @@ void SlotButton::Start(Flight& flight, Flight::Way way, ItemKind kind) const
     const Camera* const camera = Camera::Main();
     if (!flight.Icon || !camera || !_button->IsShown()) // a demonstration may have no buttons
         return;
-    const Vec3 runner = _race.Views()[static_cast<std::size_t>(_race.PlayerIndex())]->Owner().Position();
+    const Vec3 runner = _stage.Views()[static_cast<std::size_t>(_stage.Player)]->Owner().Position();
     const auto point = Ui::Panel::Current().FromWorld(*camera, runner + Vec3{0, Middle, 0});
     if (!point)
         return;
@@ -300,9 +299,9 @@ std::string SlotButton::NameOf(ItemKind kind) const
     case ItemKind::None:
         return L::T(_holds == Holds::Power ? "GÜÇ" : "SALDIRI");
     case ItemKind::Nova:
-        return L::T(_race.PlayerTheme().NovaName);
+        return L::T(_stage.PlayerTheme().NovaName);
     case ItemKind::Supernova:
-        return L::T(_race.PlayerTheme().SupernovaName);
+        return L::T(_stage.PlayerTheme().SupernovaName);
     default:
         return L::T(Items::ItemLabels::Name(kind));
     }

@@ -8,11 +8,11 @@
 #include "Engine/Ui/Controls.h"
 #include "Kit/Painted/RingGauge.h"
 #include "Kit/Painted/ScopeGlyph.h"
-#include "Race/RaceController.h"
+#include "Race/RaceStage.h"
 
 namespace Tornik::Race
 {
-[[nodiscard]] bool IsTargetBehind(const RaceController& race); // whom the player's ability strikes, if it's one
+[[nodiscard]] bool IsTargetBehind(const RaceStage& stage); // whom the player's ability strikes, if it's one
 
 // One of the two buttons that hold what a box gave: what it is, how long it keeps, how it came and where it went.
 class SlotButton
@@ -25,7 +25,7 @@ public:
     };
 
     // `root` is the race's document and outlives the button. What it lacks isn't shown.
-    SlotButton(const RaceController& race, Ui::Element& root, Holds holds);
+    SlotButton(const RaceStage& stage, Ui::Element& root, Holds holds);
 
     void Update(const Core::RunnerState& state); // every frame
     void Forget() { _isPrimed = false; }         // the race was set back: what differs now didn't happen
@@ -62,7 +62,7 @@ private:
     [[nodiscard]] bool IsMine(Core::ItemKind kind) const;
     [[nodiscard]] std::string NameOf(Core::ItemKind kind) const;
 
-    const RaceController& _race;
+    const RaceStage& _stage;
     Holds _holds;
     Ui::Element* _button;
     Ui::Element* _wrap = nullptr;

@@ -76,9 +76,9 @@ void CampLesson::Build()
     const Core::Element own = PlayerProgress::SelectedElement();
     _stage.Elements = Core::ElementAssignment::ForRace(own, count, 11);
     _stage.Speaker = own;
-    std::vector<std::string> names = {_scene.NameFor(0) + " (sen)"};
+    std::vector<std::string> names = {_scene.Stage().NameFor(0) + " (sen)"};
     for (const CampDummy& dummy : strip->Dummies)
-        names.push_back(dummy.Ghost ? L::T("KOÇ") : _scene.NameFor(static_cast<std::int32_t>(names.size())));
+        names.push_back(dummy.Ghost ? L::T("KOÇ") : _scene.Stage().NameFor(static_cast<std::int32_t>(names.size())));
 
     const PlayerTouchInput& touch = _scene.Touch();
     auto source = Source();
@@ -153,14 +153,14 @@ void CampLesson::BeginLesson()
         const bool wasStarted = (std::exchange(_game.CampLessonsStarted, _game.CampLessonsStarted | bit) & bit) != 0;
         const bool isSkippable = wasStarted || Camp::LessonDone(PlayerProgress::S(), _step);
         if (_session->BeginDemo(_scene.LessonTime(), isSkippable))
-            _scene.PlayerView()->CoachGhost = true;
+            _scene.Stage().PlayerView()->CoachGhost = true;
     }
     _stage.Jump();
 }
 
 void CampLesson::EndDemo()
 {
-    _scene.PlayerView()->CoachGhost = false;
+    _scene.Stage().PlayerView()->CoachGhost = false;
     _scene.Touch().ClearPending();
 }
 

@@ -72,7 +72,7 @@ void Demonstration::Build()
         _cue = ItemDemo::Cue(_scenario);
     }
     _stage.Show(ItemDemo::Create(
-        _scenario, _scene.Tuning.ToParams(), {}, [this](std::int32_t seat) { return _scene.NameFor(seat); },
+        _scenario, _scene.Tuning.ToParams(), {}, [this](std::int32_t seat) { return _scene.Stage().NameFor(seat); },
         _scenario.Variant == DemoVariant::Try ? player : nullptr, _seat));
     _stage.Race()->SaveTo(_start);
     BeginLoop();

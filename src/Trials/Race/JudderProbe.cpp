@@ -75,7 +75,7 @@ void JudderProbe::LateFrame()
         return;
     const float dt = Clock::Frame().RealDelta;
     const float testDrawn = _test.At(0, Items::StepLerp::Alpha(), {_testX, 0}).X;
-    const float runnerDrawn = _race.PlayerView()->Owner().Position().X;
+    const float runnerDrawn = _race.Stage().PlayerView()->Owner().Position().X;
     const float runnerX = _race.PlayerSim()->State().X;
     _stats[Test].Add(testDrawn, dt);
     _stats[TestRaw].Add(_testX, dt);

@@ -36,7 +36,7 @@ void JoinRace(Race::RaceParts& race, const std::string& line)
         return;
     const auto has = [&line](std::string_view word) { return AutoTest::HasWord(line, word); };
     if (const std::string flyer = AutoTest::FlyerWord(line); !flyer.empty())
-        race.Race.PlayerView()->SetFlyer(flyer);
+        race.Race.Stage().PlayerView()->SetFlyer(flyer);
     Object& trials = race.Place.Add("Trials");
     trials.Add<RaceTours>(race.Race, race.Hud, line);
     if (race.Race.Online())
