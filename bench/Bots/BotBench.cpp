@@ -19,10 +19,13 @@ std::unique_ptr<RaceSim> RaceWith(const std::function<std::shared_ptr<IRunnerInp
 {
     static const auto track = CatalogueCourse();
     std::vector<RaceEntrant> entrants;
-    entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track),
-                          std::make_shared<InputReplay>(std::span<const std::uint8_t>()), true);
+    entrants.push_back({.Name = "",
+                        .Sim = std::make_shared<RunnerSim>(MovementParams{}, track),
+                        .Input = std::make_shared<InputReplay>(std::span<const std::uint8_t>()),
+                        .IsPlayer = true});
     for (std::uint32_t i = 1; i < 8; ++i)
-        entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track), input(i), false);
+        entrants.push_back(
+            {.Name = "", .Sim = std::make_shared<RunnerSim>(MovementParams{}, track), .Input = input(i)});
     auto race = std::make_unique<RaceSim>(track, std::move(entrants), 1);
     while (race->Tick() < From)
         race->Step();

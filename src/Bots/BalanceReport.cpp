@@ -263,8 +263,10 @@ std::vector<RaceEntrant> EntrantsOf(const BalanceReport::Plan& plan, std::uint32
             movement.BaseSpeed *= plan.SpeedMultipliers[i];
             movement.MaxSpeed *= plan.SpeedMultipliers[i];
         }
-        entrants.emplace_back(Format("E{0}", i), std::make_shared<RunnerSim>(movement, plan.Track),
-                              plan.Inputs(i, raceSeed), i == 0);
+        entrants.push_back({.Name = Format("E{0}", i),
+                            .Sim = std::make_shared<RunnerSim>(movement, plan.Track),
+                            .Input = plan.Inputs(i, raceSeed),
+                            .IsPlayer = i == 0});
     }
     return entrants;
 }

@@ -30,8 +30,10 @@ std::unique_ptr<RaceSim> ReferenceRace()
          {BotProfile::Hard(), BotProfile::Medium(), BotProfile::Medium(), BotProfile::Easy()})
     {
         const auto i = static_cast<std::uint32_t>(entrants.size());
-        entrants.emplace_back(Format("R{0}", i), std::make_shared<RunnerSim>(MovementParams{}, track),
-                              std::make_shared<BotInput>(profile, ReferenceSeed + 31 * i), i == 0);
+        entrants.push_back({.Name = Format("R{0}", i),
+                            .Sim = std::make_shared<RunnerSim>(MovementParams{}, track),
+                            .Input = std::make_shared<BotInput>(profile, ReferenceSeed + 31 * i),
+                            .IsPlayer = i == 0});
     }
     return std::make_unique<RaceSim>(track, std::move(entrants), ReferenceSeed);
 }

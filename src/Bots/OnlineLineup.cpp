@@ -77,8 +77,12 @@ std::vector<RaceEntrant> Build(const std::shared_ptr<const TrackProfile>& track,
     const auto add = [&](std::string name, std::shared_ptr<IRunnerInput> input, bool human)
     {
         const auto seat = static_cast<std::int32_t>(entrants.size());
-        entrants.emplace_back(std::move(name), std::make_shared<RunnerSim>(movement, track), std::move(input),
-                              human && seat == humans.Player, human, elements[seat]);
+        entrants.push_back({.Name = std::move(name),
+                            .Sim = std::make_shared<RunnerSim>(movement, track),
+                            .Input = std::move(input),
+                            .IsPlayer = human && seat == humans.Player,
+                            .CountsForFinish = human,
+                            .Element = elements[seat]});
     };
     for (std::int32_t seat = 0; seat < humanCount; ++seat)
         add(nameOf(seat), humans.Input(seat, Fallback(seed, seat)), true);

@@ -116,8 +116,12 @@ Core::Modes::RaceKind RaceController::Kind() const
 {
     using Core::Modes::LobbyMode;
     const auto isRoom = [this](LobbyMode mode) { return _link && _link->Net().Mode() == mode; };
-    return Core::Modes::PauseRules::KindOf(Online(), isRoom(LobbyMode::Public), _link && _link->Net().SeriesActive(),
-                                           _request.IsCup, _stage.Level != nullptr, isRoom(LobbyMode::Cup));
+    return Core::Modes::PauseRules::KindOf({.IsOnline = Online(),
+                                            .IsPublicRoom = isRoom(LobbyMode::Public),
+                                            .IsCupRoom = isRoom(LobbyMode::Cup),
+                                            .HasSeries = _link && _link->Net().SeriesActive(),
+                                            .IsCup = _request.IsCup,
+                                            .IsStory = _stage.Level != nullptr});
 }
 
 // ---- What is certain

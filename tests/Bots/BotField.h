@@ -16,8 +16,9 @@ inline std::unique_ptr<Core::RaceSim> BotRace(const std::shared_ptr<const Core::
     const BotProfile profiles[] = {BotProfile::Hard(), BotProfile::Medium(), BotProfile::Easy()};
     std::vector<Core::RaceEntrant> entrants;
     for (int i = 0; i < bots; ++i)
-        entrants.emplace_back("", std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track),
-                              std::make_shared<BotInput>(profiles[i % 3], seed * 31 + i), false);
+        entrants.push_back({.Name = "",
+                            .Sim = std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track),
+                            .Input = std::make_shared<BotInput>(profiles[i % 3], seed * 31 + i)});
     return std::make_unique<Core::RaceSim>(track, std::move(entrants), seed);
 }
 }

@@ -24,8 +24,10 @@ protected:
         const auto track = std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(file.Specs()));
         std::vector<Core::RaceEntrant> entrants;
         for (std::uint32_t i = 0; i < 8; ++i)
-            entrants.emplace_back("bot", std::make_shared<Core::RunnerSim>(Core::MovementParams(), track),
-                                  std::make_shared<Bots::BotInput>(Bots::BotProfile::Hard(), i + 1), i == 0);
+            entrants.push_back({.Name = "bot",
+                                .Sim = std::make_shared<Core::RunnerSim>(Core::MovementParams(), track),
+                                .Input = std::make_shared<Bots::BotInput>(Bots::BotProfile::Hard(), i + 1),
+                                .IsPlayer = i == 0});
         Race = std::make_unique<Core::RaceSim>(track, std::move(entrants), 7);
         Cues = std::make_unique<RaceCues>(*Race, *this, Elements);
     }

@@ -34,9 +34,11 @@ TEST(HazardEdgeWatch, TellsEveryLandingOnce)
         Core::TrackProfile::Build(std::vector{Segment::Flat(40), Segment::Boulder(12, 6), Segment::Flat(400)}));
     ASSERT_EQ(track->Hazards().size(), 1u);
     std::vector<Core::RaceEntrant> entrants;
-    entrants.emplace_back("", std::make_shared<Core::RunnerSim>(Core::MovementParams(), track),
-                          std::make_shared<Core::InputReplay>(std::span<const std::uint8_t>()), true, true,
-                          Core::Element::Water);
+    entrants.push_back({.Name = "",
+                        .Sim = std::make_shared<Core::RunnerSim>(Core::MovementParams(), track),
+                        .Input = std::make_shared<Core::InputReplay>(std::span<const std::uint8_t>()),
+                        .IsPlayer = true,
+                        .Element = Core::Element::Water});
     Core::RaceSim race(track, std::move(entrants), 1);
     HazardEdgeWatch watch;
     int started = 0;

@@ -21,8 +21,10 @@ TEST(GameSession, TellsTheRowsOfARaceInTheOrderOfItsStandings)
         Core::TrackProfile::Build(std::vector{Core::SegmentSpec::Flat(200)}));
     std::vector<Core::RaceEntrant> entrants;
     for (const char* name : {"Ayşe", "Can"})
-        entrants.emplace_back(name, std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track),
-                              std::make_shared<Idle>(), entrants.empty());
+        entrants.push_back({.Name = name,
+                            .Sim = std::make_shared<Core::RunnerSim>(Core::MovementParams{}, track),
+                            .Input = std::make_shared<Idle>(),
+                            .IsPlayer = entrants.empty()});
     entrants[1].Sim->State().X = 50;
     entrants[1].Sim->State().HitsDealt = 3;
     const Core::RaceSim race(track, entrants, 1);

@@ -44,9 +44,11 @@ CampSession::CampSession(std::shared_ptr<const CampStrip> strip, bool isWarmup, 
     {
         const std::size_t index = entrants.size();
         const std::string unnamed = index == 0 ? "sen" : Format("kukla{0}", index - 1);
-        entrants.emplace_back(index < names.size() ? names[index] : unnamed,
-                              std::make_shared<RunnerSim>(movement, _strip->Track), std::move(input), index == 0, false,
-                              elements[index]);
+        entrants.push_back({.Name = index < names.size() ? names[index] : unnamed,
+                            .Sim = std::make_shared<RunnerSim>(movement, _strip->Track),
+                            .Input = std::move(input),
+                            .IsPlayer = index == 0,
+                            .Element = elements[index]});
     };
     seat(_buffer);
     for (const CampDummy& dummy : _strip->Dummies)

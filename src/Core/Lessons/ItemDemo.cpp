@@ -331,9 +331,11 @@ std::unique_ptr<RaceSim> Create(const DemoScenario& scenario, const MovementPara
             input = std::move(userInput);
         else if (seat == scenario.Target && targetInput)
             input = std::move(targetInput);
-        entrants.emplace_back(name ? name(seat) : "demo-" + std::to_string(seat),
-                              std::make_shared<RunnerSim>(movement, scenario.Track), std::move(input),
-                              seat == scenario.User, false, runner.Element);
+        entrants.push_back({.Name = name ? name(seat) : "demo-" + std::to_string(seat),
+                            .Sim = std::make_shared<RunnerSim>(movement, scenario.Track),
+                            .Input = std::move(input),
+                            .IsPlayer = seat == scenario.User,
+                            .Element = runner.Element});
     }
     auto race = std::make_unique<RaceSim>(scenario.Track, std::move(entrants), Seed, tuning);
     for (std::size_t seat = 0; seat < scenario.Runners.size(); ++seat)

@@ -45,13 +45,13 @@ Caption CaptionOf(RaceKind kind)
 }
 }
 
-RaceKind KindOf(bool online, bool publicRoom, bool series, bool cup, bool story, bool cupRoom)
+RaceKind KindOf(const Facts& race)
 {
-    if (!online)
-        return cup ? RaceKind::WeeklyCup : story ? RaceKind::Story : RaceKind::Practice;
-    if (publicRoom)
+    if (!race.IsOnline)
+        return race.IsCup ? RaceKind::WeeklyCup : race.IsStory ? RaceKind::Story : RaceKind::Practice;
+    if (race.IsPublicRoom)
         return RaceKind::League;
-    return cupRoom ? RaceKind::LiveCup : series ? RaceKind::FriendlySeries : RaceKind::Friendly;
+    return race.IsCupRoom ? RaceKind::LiveCup : race.HasSeries ? RaceKind::FriendlySeries : RaceKind::Friendly;
 }
 
 bool IsOnline(RaceKind kind)

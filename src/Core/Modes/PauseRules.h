@@ -32,7 +32,16 @@ enum class RaceKind : std::uint8_t
 // What pausing and leaving mean in each kind of race. Texts are Turkish; whoever shows them looks them up.
 namespace PauseRules
 {
-[[nodiscard]] RaceKind KindOf(bool online, bool publicRoom, bool series, bool cup, bool story, bool cupRoom);
+struct Facts
+{
+    bool IsOnline = false;
+    bool IsPublicRoom = false; // of strangers
+    bool IsCupRoom = false;
+    bool HasSeries = false;
+    bool IsCup = false; // offline
+    bool IsStory = false;
+};
+[[nodiscard]] RaceKind KindOf(const Facts& race);
 [[nodiscard]] bool IsOnline(RaceKind kind);
 [[nodiscard]] bool Freezes(RaceKind kind); // pausing stops the race
 [[nodiscard]] bool CanRestart(RaceKind kind, bool finished);

@@ -245,19 +245,22 @@ std::vector<Core::RaceEntrant> CourseRace::OfflineEntrants(const Place& place,
 
     const Core::MovementParams movement = _scene.Tuning.ToParams();
     std::vector<Core::RaceEntrant> entrants;
-    entrants.emplace_back(_stage.NameFor(0) + (_request.IsReplay ? " (tekrar)" : " (sen)"),
-                          std::make_shared<Core::RunnerSim>(_request.IsGuided ? Gentle(movement) : movement, track),
-                          std::move(local), true, true, _stage.Elements[0]);
+    entrants.push_back(
+        {.Name = _stage.NameFor(0) + (_request.IsReplay ? " (tekrar)" : " (sen)"),
+         .Sim = std::make_shared<Core::RunnerSim>(_request.IsGuided ? Gentle(movement) : movement, track),
+         .Input = std::move(local),
+         .IsPlayer = true,
+         .Element = _stage.Elements[0]});
     _stage.Paces = {1};
     const Bots::Lineup lineup = LineupOf(_stage.Level, _session.Match.Skill);
     for (std::int32_t bot = 0; bot < count - 1; ++bot)
     {
         const Bots::BotProfile& profile = lineup[static_cast<std::size_t>(bot) % lineup.size()];
         const auto seed = static_cast<std::uint32_t>(bot) + _stage.Seed * 31;
-        entrants.emplace_back(_stage.NameFor(bot + 1) + " · " + profile.Name + " bot",
-                              std::make_shared<Core::RunnerSim>(movement.Faster(profile.SpeedMultiplier), track),
-                              std::make_shared<Bots::BotInput>(profile, seed), false, false,
-                              _stage.Elements[static_cast<std::size_t>(bot + 1)]);
+        entrants.push_back({.Name = _stage.NameFor(bot + 1) + " · " + profile.Name + " bot",
+                            .Sim = std::make_shared<Core::RunnerSim>(movement.Faster(profile.SpeedMultiplier), track),
+                            .Input = std::make_shared<Bots::BotInput>(profile, seed),
+                            .Element = _stage.Elements[static_cast<std::size_t>(bot + 1)]});
         _stage.Paces.push_back(profile.SpeedMultiplier);
     }
     return entrants;

@@ -118,9 +118,9 @@ ShopCollection::Group ShopCollection::StandingOf(const Ware& ware) const
     const auto& state = SaveService::State();
     if (ware.Thing)
         return ShopShelf::GroupOf(state, ware.Thing->Item(), Who(), _shop.Today);
-    return CollectionOrder::Of(ware.Character == Services::PlayerProgress::SelectedElement(),
-                               CharacterUnlocks::IsOwned(state, static_cast<std::int32_t>(ware.Character)), true, true,
-                               false);
+    return CollectionOrder::Of(
+        {.IsWorn = ware.Character == Services::PlayerProgress::SelectedElement(),
+         .IsOwned = CharacterUnlocks::IsOwned(state, static_cast<std::int32_t>(ware.Character))});
 }
 
 std::int32_t ShopCollection::KeyOf(const Ware& ware) const

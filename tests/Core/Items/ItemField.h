@@ -21,7 +21,7 @@ public:
         for (auto& pad : _pads)
         {
             pad = std::make_shared<Pad>();
-            entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track), pad, false);
+            entrants.push_back({.Name = "", .Sim = std::make_shared<RunnerSim>(MovementParams{}, track), .Input = pad});
         }
         Race = std::make_unique<RaceSim>(track, std::move(entrants), seed);
         Run(RaceSim::StartTick);

@@ -63,8 +63,11 @@ struct GuidedCourse
         }
         Track = std::make_shared<const TrackProfile>(TrackProfile::Build(segments));
         std::vector<RaceEntrant> entrants;
-        entrants.emplace_back("sen", std::make_shared<RunnerSim>(MovementParams(), Track), std::move(input), true, true,
-                              Element::Fire);
+        entrants.push_back({.Name = "sen",
+                            .Sim = std::make_shared<RunnerSim>(MovementParams(), Track),
+                            .Input = std::move(input),
+                            .IsPlayer = true,
+                            .Element = Element::Fire});
         Race = std::make_shared<RaceSim>(Track, std::move(entrants), 7);
         Race->Items().Tutorial = GuidedRace::Rules(*Track, 0);
         while (!Race->Started())

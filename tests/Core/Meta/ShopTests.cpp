@@ -211,10 +211,10 @@ TEST(CollectionOrder, ListsTheOwnThingsFirst)
     const Entry entries[] = {{Group::Coin, 900}, {Group::Owned, 5},  {Group::Coin, 300}, {Group::Owned, 1},
                              {Group::Worn, 9},   {Group::Earned, 0}, {Group::Coin, 300}};
     EXPECT_THAT(Sort(entries), ElementsAre(4, 1, 3, 2, 6, 0, 5));
-    EXPECT_EQ(SectionOf(Of(false, false, true, true, true)), Section::Gem);
-    EXPECT_EQ(SectionOf(Of(false, true, false, false, false)), Section::Mine);
-    EXPECT_EQ(SectionOf(Of(false, false, true, false, true)), Section::Later);
-    EXPECT_EQ(SectionOf(Of(false, false, false, true, true)), Section::Earn);
+    EXPECT_EQ(SectionOf(Of({.CostsGems = true})), Section::Gem);
+    EXPECT_EQ(SectionOf(Of({.IsOwned = true, .IsForSale = false, .IsOnSaleToday = false})), Section::Mine);
+    EXPECT_EQ(SectionOf(Of({.IsOnSaleToday = false, .CostsGems = true})), Section::Later);
+    EXPECT_EQ(SectionOf(Of({.IsForSale = false, .CostsGems = true})), Section::Earn);
 }
 
 TEST(CrownShop, OrdersWhatTheCrownsBuy)

@@ -110,20 +110,25 @@ TEST(PauseRules, KnowEachKindOfRace)
 {
     struct Case
     {
-        bool Online, Public, Series, Cup, Story, CupRoom;
+        PauseRules::Facts Race;
         RaceKind Kind;
         bool CanRestart, StaysInRoom;
     };
-    for (const Case& c : {Case{false, false, false, true, true, false, RaceKind::WeeklyCup, true, false},
-                          {false, true, true, false, true, true, RaceKind::Story, true, false},
-                          {false, false, false, false, false, false, RaceKind::Practice, true, false},
-                          {true, true, true, false, false, true, RaceKind::League, false, false},
-                          {true, false, true, true, true, true, RaceKind::LiveCup, false, false},
-                          {true, false, true, true, true, false, RaceKind::FriendlySeries, false, true},
-                          {true, false, false, true, true, false, RaceKind::Friendly, false, true}})
+    const Case cases[] = {
+        {{.IsCup = true, .IsStory = true}, RaceKind::WeeklyCup, true, false},
+        {{.IsPublicRoom = true, .IsCupRoom = true, .HasSeries = true, .IsStory = true}, RaceKind::Story, true, false},
+        {{}, RaceKind::Practice, true, false},
+        {{.IsOnline = true, .IsPublicRoom = true, .IsCupRoom = true, .HasSeries = true},
+         RaceKind::League,
+         false,
+         false},
+        {{.IsOnline = true, .IsCupRoom = true, .HasSeries = true, .IsCup = true}, RaceKind::LiveCup, false, false},
+        {{.IsOnline = true, .HasSeries = true, .IsStory = true}, RaceKind::FriendlySeries, false, true},
+        {{.IsOnline = true, .IsCup = true, .IsStory = true}, RaceKind::Friendly, false, true}};
+    for (const Case& c : cases)
     {
         SCOPED_TRACE(NameOf(c.Kind));
-        EXPECT_EQ(PauseRules::KindOf(c.Online, c.Public, c.Series, c.Cup, c.Story, c.CupRoom), c.Kind);
+        EXPECT_EQ(PauseRules::KindOf(c.Race), c.Kind);
         EXPECT_EQ(PauseRules::CanRestart(c.Kind, false), c.CanRestart);
         EXPECT_FALSE(PauseRules::CanRestart(c.Kind, true)) << "its result counts";
         EXPECT_EQ(PauseRules::StaysInRoom(c.Kind), c.StaysInRoom);

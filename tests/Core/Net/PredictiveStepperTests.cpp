@@ -25,9 +25,11 @@ public:
         const auto track = CatalogueCourse(0, 10);
         std::vector<RaceEntrant> entrants;
         for (std::int32_t seat = 0; seat < 2; ++seat)
-            entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track),
-                                  std::make_shared<RemoteInput>(Session, seat, std::make_shared<RestlessInput>(seat)),
-                                  true);
+            entrants.push_back(
+                {.Name = "",
+                 .Sim = std::make_shared<RunnerSim>(MovementParams{}, track),
+                 .Input = std::make_shared<RemoteInput>(Session, seat, std::make_shared<RestlessInput>(seat)),
+                 .IsPlayer = true});
         _race = std::make_unique<RaceSim>(track, std::move(entrants), 7);
         Stepper = std::make_unique<PredictiveStepper>(*Session, *_race, *this, 2, lead, 240, 6);
     }

@@ -58,8 +58,9 @@ inline std::unique_ptr<RaceSim> RestlessRace(std::shared_ptr<const TrackProfile>
 {
     std::vector<RaceEntrant> entrants;
     for (int i = 0; i < runners; ++i)
-        entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track),
-                              std::make_shared<RestlessInput>(seed * 100 + i), false);
+        entrants.push_back({.Name = "",
+                            .Sim = std::make_shared<RunnerSim>(MovementParams{}, track),
+                            .Input = std::make_shared<RestlessInput>(seed * 100 + i)});
     return std::make_unique<RaceSim>(track, std::move(entrants), seed);
 }
 

@@ -102,7 +102,10 @@ TEST(Race, IsRepeatedByARecordingOfItsInputs)
         for (int i = 0; i < 3; ++i)
         {
             recorders.push_back(std::make_shared<InputRecorder>(std::make_shared<RestlessInput>(i)));
-            entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track), recorders.back(), true);
+            entrants.push_back({.Name = "",
+                                .Sim = std::make_shared<RunnerSim>(MovementParams{}, track),
+                                .Input = recorders.back(),
+                                .IsPlayer = true});
         }
         RaceSim race(track, entrants, 3);
         while (!race.Finished())
@@ -113,8 +116,10 @@ TEST(Race, IsRepeatedByARecordingOfItsInputs)
     }
     std::vector<RaceEntrant> entrants;
     for (const auto& frames : recordings)
-        entrants.emplace_back("", std::make_shared<RunnerSim>(MovementParams{}, track),
-                              std::make_shared<InputReplay>(frames), true);
+        entrants.push_back({.Name = "",
+                            .Sim = std::make_shared<RunnerSim>(MovementParams{}, track),
+                            .Input = std::make_shared<InputReplay>(frames),
+                            .IsPlayer = true});
     RaceSim replay(track, entrants, 3);
     while (!replay.Finished())
         replay.Step();

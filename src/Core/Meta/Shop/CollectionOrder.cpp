@@ -6,17 +6,17 @@
 
 namespace Tornik::Core::Meta::CollectionOrder
 {
-Group Of(bool worn, bool owned, bool forSale, bool onSaleToday, bool gem)
+Group Of(const Facts& item)
 {
-    if (worn)
+    if (item.IsWorn)
         return Group::Worn;
-    if (owned)
+    if (item.IsOwned)
         return Group::Owned;
-    if (!forSale)
+    if (!item.IsForSale)
         return Group::Earned;
-    if (!onSaleToday)
+    if (!item.IsOnSaleToday)
         return Group::Later;
-    return gem ? Group::Gem : Group::Coin;
+    return item.CostsGems ? Group::Gem : Group::Coin;
 }
 
 Section SectionOf(Group group)

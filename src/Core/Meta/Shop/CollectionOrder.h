@@ -31,7 +31,15 @@ struct Entry
     std::int32_t Key = 0; // smaller ones first, from Coin on
 };
 
-[[nodiscard]] Group Of(bool worn, bool owned, bool forSale, bool onSaleToday, bool gem);
+struct Facts
+{
+    bool IsWorn = false;
+    bool IsOwned = false;
+    bool IsForSale = true;
+    bool IsOnSaleToday = true;
+    bool CostsGems = false;
+};
+[[nodiscard]] Group Of(const Facts& item);
 [[nodiscard]] Section SectionOf(Group group);
 [[nodiscard]] std::vector<std::int32_t> Sort(std::span<const Entry> entries); // positions in the order of showing
 }

@@ -40,8 +40,11 @@ bool OnSale(const CosmeticItem& item, const ShopView& today)
 CollectionOrder::Group GroupOf(const MetaState& state, const CosmeticItem& item, std::int32_t character,
                                const ShopView& today)
 {
-    return CollectionOrder::Of(Looks::Chosen(state, character, item.Slot) == item.Id, Shop::Owns(state, item),
-                               Shop::ForSale(item), OnSale(item, today), PriceOf(item).InGems);
+    return CollectionOrder::Of({.IsWorn = Looks::Chosen(state, character, item.Slot) == item.Id,
+                                .IsOwned = Shop::Owns(state, item),
+                                .IsForSale = Shop::ForSale(item),
+                                .IsOnSaleToday = OnSale(item, today),
+                                .CostsGems = PriceOf(item).InGems});
 }
 
 Source SourceOf(std::string_view id)
