@@ -14,6 +14,7 @@
 #include "Track/Look/TrackColors.h"
 #include "Track/Look/TrackSurface.h"
 #include "Track/Routes/RouteLook.h"
+#include "Track/Scenery/Water/QuayLevels.h"
 #include "Track/Scenery/Water/WaterLook.h"
 #include "Track/Story/StoryCatalog.h"
 
@@ -28,16 +29,22 @@ struct Wall
     MeshLists Mesh;
     std::vector<std::uint32_t> Painted;
 
-    Wall(const BiomeProfile& look, float columnWidth)
+    Wall(const BiomeProfile& look, float columnWidth) : Wall(look, columnWidth, Flat(), nullptr) {}
+    Wall(const BiomeProfile& look, float columnWidth, const Core::TrackProfile& course, const QuayLevels* quays)
     {
-        static const std::vector flat = {Core::SegmentSpec::Flat(Length)};
-        static const Core::TrackProfile course = Core::TrackProfile::Build(flat);
         const TrackSurface surface;
         const TrackColors colors = TrackColors::Of(look);
         std::vector<std::uint32_t> water;
-        CityWall wall({Mesh, water, surface, colors, look, HalfWidth, 45, Length}, Painted, course);
+        CityWall wall({Mesh, water, surface, colors, look, HalfWidth, 45, Length}, Painted, course, quays);
         for (float x = 0; x < Length; x += columnWidth)
             wall.Add({x, 0, x + columnWidth, 0, -45, -45, CourseLayout::TunnelFrontZ(HalfWidth)});
+    }
+
+    static const Core::TrackProfile& Flat()
+    {
+        static const std::vector flat = {Core::SegmentSpec::Flat(Length)};
+        static const Core::TrackProfile course = Core::TrackProfile::Build(flat);
+        return course;
     }
 
     // Whether the camera sees something there, of all that lies between two depths.
@@ -114,6 +121,29 @@ TEST(CityWall, DrawsEachOrnamentOnce)
     EXPECT_GT(niches(60), 0);
     EXPECT_EQ(niches(0.5f), niches(60));
     EXPECT_EQ(niches(3.75f), niches(60));
+}
+
+// What stands in the water does so where it comes up to the quay, not near stairs to a lower one.
+TEST(CityWall, HangsNothingOverLowWater)
+{
+    constexpr float Drop = 1.3f, Out = CourseLayout::TunnelFrontZ(HalfWidth) - 0.3f;
+    const std::vector down = {Core::SegmentSpec::Flat(Length), Core::SegmentSpec::Descent(12, 5),
+                              Core::SegmentSpec::Flat(Length)};
+    const Core::TrackProfile course = Core::TrackProfile::Build(down);
+    const QuayLevels quays(course, Drop);
+    BiomeProfile look;
+    look.Course->CityWallStyle = 1;
+    look.Waters->FrontLake = true;
+    look.Waters->FrontLakeDrop = Drop;
+    const Wall wall(look, 0.5f, course, &quays);
+    int standing = 0;
+    for (const Vec3 point : wall.Mesh.Positions)
+        if (point.Z < Out && point.Y < -1)
+        {
+            ++standing;
+            EXPECT_LT(-2.6f, quays.GroundAt(point.X) - Drop) << point.X;
+        }
+    EXPECT_GT(standing, 0);
 }
 
 // What a race runs on is there to be seen, from end to end, except for the deck's own holes.

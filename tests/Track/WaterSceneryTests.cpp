@@ -180,11 +180,13 @@ TEST_F(WaterSceneryTest, BeachBeginsWhereTheLandEnds)
     }
 }
 
-// The sea comes up to every quay of a city and never over one: it steps only where stairs do.
+// The sea comes up to every quay of a city and never over one. It steps only near stairs, so far from them that nobody on
+// them sees the wall that holds the higher water.
 TEST_F(WaterSceneryTest, SeaFollowsTheQuaysOfACity)
 {
     constexpr int City = 4;
-    int quays = 0, steps = 0;
+    constexpr float Beside = QuayLevels::RunsOn + 3;
+    int quays = 0, steps = 0, low = 0;
     for (const int number : {3, 8, 9, 10})
     {
         const auto* const level = StoryCatalog::OfTheGame().Get({City, number});
@@ -201,10 +203,18 @@ TEST_F(WaterSceneryTest, SeaFollowsTheQuaysOfACity)
             if (!isLevel || !land->Track->HasGround(x))
                 continue;
             ++quays;
-            EXPECT_NEAR(ground - water.LevelAt(x), drop, 0.5f) << level->Title() << " at " << x;
+            const float lower = std::min(land->CourseHeight(std::max(x - Beside, 0.0f)),
+                                         land->CourseHeight(std::min(x + Beside, land->LevelLength)));
+            const bool isNearStairs = ground - lower > 1;
+            low += isNearStairs && ground - water.LevelAt(x) > drop + 1;
+            if (!isNearStairs)
+            {
+                EXPECT_NEAR(ground - water.LevelAt(x), drop, 0.5f) << level->Title() << " at " << x;
+            }
         }
     }
     EXPECT_GT(quays, 4000);
+    EXPECT_GT(low, 100);
     EXPECT_LT(steps, 50);
 }
 

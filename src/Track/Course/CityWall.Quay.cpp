@@ -6,6 +6,8 @@
 #include "Track/Look/CoursePalette.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/TrackColors.h"
+#include "Track/Scenery/Water/QuayLevels.h"
+#include "Track/Scenery/Water/WaterLook.h"
 
 // What people have made of a quay: arches for boats, tiles, steps, landing stages, and ivy that grew over it. Two bays
 // show one of these, the next two rest. All of it stays below the coping and darker than the course.
@@ -47,6 +49,12 @@ bool CityWall::IsLevelBay(float x) const
     return true;
 }
 
+// Near stairs the water lies as low as before the next quay.
+bool CityWall::ReachesWater(float x, float foot) const
+{
+    return !_quays || foot < _quays->GroundAt(x) - _look.Waters->FrontLakeDrop;
+}
+
 void CityWall::AddQuayLife(float x, int bay)
 {
     using Add = void (CityWall::*)(float, float);
@@ -60,7 +68,7 @@ void CityWall::AddQuayLife(float x, int bay)
     if (turn.Bay > Dressed || !IsLevelBay(x))
         return;
     const float top = _profile.HeightAt(x);
-    if (!turn.IsDressed)
+    if (!turn.IsDressed || !ReachesWater(x, top - Foot))
         return AddRing(x, top - 0.86f);
     (this->*Kinds[turn.Kind][turn.Bay])(x, top);
 }

@@ -22,9 +22,10 @@ namespace
 constexpr float CapHeight = 0.18f, CapOut = 0.07f, CapJoint = 0.06f;
 }
 
-CityWall::CityWall(const CoursePaint& paint, std::vector<std::uint32_t>& painted, const Core::TrackProfile& profile)
+CityWall::CityWall(const CoursePaint& paint, std::vector<std::uint32_t>& painted, const Core::TrackProfile& profile,
+                   const QuayLevels* quays)
     : _to(paint.To), _painted(painted), _paint(paint), _surface(paint.Surface), _colors(paint.Colors),
-      _look(paint.Look), _profile(profile), _z(CourseLayout::TunnelFrontZ(paint.HalfWidth))
+      _look(paint.Look), _profile(profile), _quays(quays), _z(CourseLayout::TunnelFrontZ(paint.HalfWidth))
 {
 }
 

@@ -4,6 +4,8 @@
 
 namespace Tornik::Track
 {
+class QuayLevels;
+
 // What a city's course turns to the camera: a coping, masonry that darkens with depth, and on it what its part of the
 // town has: moorings, windows, niches with fountains, or the marble of a palace. Like all faces it is painted column by
 // column, and what stands on it follows from x alone.
@@ -11,7 +13,8 @@ class CityWall
 {
 public:
     // Some of it goes to `painted`, triangles that are shown smooth.
-    CityWall(const CoursePaint& paint, std::vector<std::uint32_t>& painted, const Core::TrackProfile& profile);
+    CityWall(const CoursePaint& paint, std::vector<std::uint32_t>& painted, const Core::TrackProfile& profile,
+             const QuayLevels* quays);
 
     void Add(const Face& wall);
 
@@ -66,6 +69,7 @@ private:
     // ---- CityWall.Quay.cpp: by turns, in the middle of a bay
     void AddQuayLife(float x, int bay);
     [[nodiscard]] bool IsLevelBay(float x) const;
+    [[nodiscard]] bool ReachesWater(float x, float foot) const;
     // What a wall has comes in turns of four bays: a pair of some kind, and a rest.
     struct Turn
     {
@@ -106,6 +110,7 @@ private:
     const TrackColors& _colors;
     const BiomeProfile& _look;
     const Core::TrackProfile& _profile;
+    const QuayLevels* const _quays; // of a city by the sea
     const float _z;
 };
 }

@@ -75,7 +75,7 @@ void TrackView::AddLayeredFace(const Column& c)
 void TrackView::AddCityWall(const Column& c)
 {
     const float depth = SkirtDepth + FillDepth;
-    CityWall(Paint(), _paintTriangles, *_profile)
+    CityWall(Paint(), _paintTriangles, *_profile, _quays ? &*_quays : nullptr)
         .Add({c.X0, c.Y0, c.X1, c.Y1, c.Y0 - depth, c.Y1 - depth, CourseLayout::TunnelFrontZ(HalfWidth())});
 }
 

@@ -56,6 +56,17 @@ std::vector<Quay> Join(const std::vector<Quay>& quays)
     }
     return joined;
 }
+
+// The edge between their waters, moved along the higher one, but no further than to its middle.
+float EndOfLower(float edge, const Quay& here, const Quay& next)
+{
+    constexpr float LeastStep = 1.5f; // metres; a lower one shows little of a wall
+    const auto middle = [](const Quay& quay) { return static_cast<float>(quay.From + quay.To) / 2 * Step; };
+    if (std::abs(next.Low - here.Low) < LeastStep)
+        return edge;
+    return next.Low > here.Low ? std::max(edge, std::min(edge + QuayLevels::RunsOn, middle(next)))
+                               : std::min(edge, std::max(edge - QuayLevels::RunsOn, middle(here)));
+}
 }
 
 QuayLevels::QuayLevels(const Core::TrackProfile& track, float drop)
@@ -75,7 +86,7 @@ QuayLevels::QuayLevels(const Core::TrackProfile& track, float drop)
         std::size_t at = here.To;
         while (at < next.From && (ground[at] < edge) == climbs)
             ++at;
-        const float x = static_cast<float>(at) * Step;
+        const float x = EndOfLower(static_cast<float>(at) * Step, here, next);
         _reaches.push_back({{from, x}, here.Low});
         from = x;
     }

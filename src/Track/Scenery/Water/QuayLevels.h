@@ -13,7 +13,7 @@ class TrackProfile;
 namespace Tornik::Track
 {
 // A city's water follows its quays, not the land in all: it lies as low before each as before the next one, and steps
-// where a flight of stairs leads from one to the other. Both the sea before the course and its basins ask here.
+// near a flight of stairs that leads from one to the other. Both the sea before the course and its basins ask here.
 class QuayLevels
 {
 public:
@@ -22,6 +22,9 @@ public:
         Extent Along;
         float Ground; // the lowest of its quay
     };
+
+    // The lower water runs on so far before the higher quay: whoever is on the stairs doesn't see where that one's begins.
+    static constexpr float RunsOn = 14; // metres
 
     // Water lies this far below a quay.
     QuayLevels(const Core::TrackProfile& track, float drop);
