@@ -43,6 +43,7 @@ TEST(AutoTest, ListensToItsFileFirst)
     EXPECT_EQ(AutoTest::Command(), "wheel tour");
     Files::Replace(folder.File("online-autotest.txt"), " \n");
     EXPECT_EQ(AutoTest::Command(), "");
+    EXPECT_TRUE(AutoTest::HasFile());
     Files::Delete(folder.File("online-autotest.txt"));
     Files::CreateFolder(folder.File("online-autotest.txt"));
     EXPECT_EQ(AutoTest::Command(), "level 0 2") << "what can't be read keeps no game from starting";

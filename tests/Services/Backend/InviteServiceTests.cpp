@@ -96,6 +96,7 @@ TEST_F(InviteServiceTest, SaysWhetherItWasSent)
         Frames(3);
     }
     EXPECT_EQ(results, "ynnnn");
+    EXPECT_EQ(Backend->Count("friends"), 3) << "whoever refuses may be a friend no more";
 }
 
 class NickRegistryTest : public SocialTest
