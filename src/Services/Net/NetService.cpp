@@ -196,6 +196,8 @@ void NetService::Fail(const std::string& message)
 {
     _error = message;
     _state = NetState::Error;
+    if (_room.Id.empty()) // whoever was there is somewhere else
+        _visit.Roster.clear();
     GameLog::Warn("Net: " + message);
     NetLog::Write("HATA: " + message);
     RosterChanged();
@@ -264,10 +266,14 @@ void NetService::JoinRoomMatch(const std::string& room, const std::string& invit
         RoomWire::JoinMeta(_localElement, _localRating, _localSkill.Mu, _localSkill.Sigma, MyLookText(), invite);
     _joinedLookElement = _sentLookElement;
     _channel->Join(room, meta,
-                   [self = Ref<NetService>(this), generation = _generation, room](const std::string& error)
+                   [self = Ref<NetService>(this), generation = _generation, room, invite](const std::string& error)
                    {
-                       if (self && generation == self->_generation && self->_room.Joining == room)
-                           self->OnJoined(room, error);
+                       if (!self || generation != self->_generation || self->_room.Joining != room)
+                           return;
+                       if (error != "network" || self->_channel->Ready())
+                           return self->OnJoined(room, error);
+                       self->_room.Joining.clear(); // the line was lost on the way in
+                       self->WhenConnected([net = self.Get(), room, invite] { net->JoinRoomMatch(room, invite); });
                    });
 }
 

@@ -157,6 +157,8 @@ void LobbyInvites::Refresh()
     if (std::exchange(_hasListed, !listed.empty()) && areAllHere && _isOpen) // the last one has just come
         return SetOpen(false);
     const bool isPrivate = _context.Net->Mode() == Core::Modes::LobbyMode::Private;
+    if (_isOpen && !isPrivate) // the friends go to the league
+        return SetOpen(false);
     const auto callable =
         isPrivate ? std::ranges::count_if(listed, [this](const FriendEntry& entry) { return CanCall(entry); }) : 0;
     Kit::SetHidden(_root, "lobby-invite", !isPrivate || _lobby.IsCutOff() || _context.Net->SeriesActive());

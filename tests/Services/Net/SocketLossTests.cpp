@@ -124,6 +124,17 @@ TEST_F(OnlineBySocket, LosesTheSocketWhileItSearches)
     EXPECT_TRUE(UntilAllAre(NetState::Racing));
 }
 
+TEST_F(OnlineBySocket, LeadsItsPartyThoughTheLineIsLostOnTheWay)
+{
+    GatherInARoomOf(Can);
+    const std::string before = Can->RoomCode();
+    Backend.CutSockets();
+    ASSERT_TRUE(Until([this] { return !Line.Room->Ready(); }));
+    EXPECT_EQ(Can->HostPartyLeague(), 1);
+    ASSERT_TRUE(Until([&] { return Can->State() == NetState::Lobby && Can->RoomCode() != before; }));
+    EXPECT_TRUE(Until([&] { return Can->RoomCode() == Ada->RoomCode() && Can->PartyMatesInRoom() == 1; }));
+}
+
 TEST_F(OnlineBySocket, ANewerDeviceOfTheAccountKeepsItsPlace)
 {
     GatherInARoomOf(Ada);
