@@ -22,9 +22,10 @@ std::set<std::string> TrialMarks()
         if (!source.is_regular_file())
             continue;
         const std::string name = source.path().stem();
-        if (source.path().extension() == ".h" && name.size() >= LeastLetters)
-            marks.insert(std::to_string(name.size()) + name);
         const std::string text = Files::ReadText(source.path());
+        const bool hasClass = text.find("class " + name) != std::string::npos;
+        if (source.path().extension() == ".h" && hasClass && name.size() >= LeastLetters)
+            marks.insert(std::to_string(name.size()) + name);
         for (std::sregex_iterator found(text.begin(), text.end(), file); found != std::sregex_iterator(); ++found)
             marks.insert((*found)[1]);
     }

@@ -26,7 +26,7 @@ TEST(Tours, RunToTheirEndAndLeaveTheirPictures)
                                       {"level 0 2 phantom", "phantom-03-dokunus.png"},
                                       {"wheel tour", "wheel-05-collect.png"},
                                       {"lesson 3 watch", "tutorial-06-rehber-donus.png"},
-                                      {"results tour", "results-league-double-ad-audit.png"}})
+                                      {"results tour", "results-league-double-ad.png"}})
     {
         Program game({}, Tour(words));
         EXPECT_EQ(StatusOf(game), 0) << words << ": " << game.LineWith("fault: ");
