@@ -98,7 +98,11 @@ void NetService::OnQueueRefused(const std::string& error, const std::string& fro
     {
         const std::string reason = error.empty() ? "network" : error;
         Notice(reason);
-        Fail(reason);
+        if (from.empty() || from != _room.Id || !_room.Snapshot)
+            return Fail(reason);
+        _mode = _room.Snapshot->Mode; // the party stays where it is
+        _state = before;
+        RosterChanged();
     }
 }
 

@@ -135,6 +135,19 @@ TEST_F(OnlineBySocket, LeadsItsPartyThoughTheLineIsLostOnTheWay)
     EXPECT_TRUE(Until([&] { return Can->RoomCode() == Ada->RoomCode() && Can->PartyMatesInRoom() == 1; }));
 }
 
+TEST_F(OnlineBySocket, LeavesNobodyWhenTheLeagueGivesNoAnswer)
+{
+    GatherInARoomOf(Can);
+    Backend.Fault = [](const auto& request) {
+        return request.Path == "/v2/rpc/queue_join" ? std::optional(TestBackend::Answer{503, "{}"}) : std::nullopt;
+    };
+    EXPECT_EQ(Can->HostPartyLeague(), 1);
+    ASSERT_TRUE(Until([&] { return !Can.Notices.empty(); }));
+    EXPECT_EQ(Can->State(), NetState::Lobby);
+    EXPECT_EQ(Can->Mode(), LobbyMode::Private);
+    EXPECT_EQ(Can->RoomCode(), Ada->RoomCode());
+}
+
 TEST_F(OnlineBySocket, ANewerDeviceOfTheAccountKeepsItsPlace)
 {
     GatherInARoomOf(Ada);
