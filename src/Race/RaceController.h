@@ -53,6 +53,8 @@ public:
     [[nodiscard]] const RaceStage& Stage() const { return _stage; }
     [[nodiscard]] const Core::RaceSim* Race() const { return _stage.Race(); } // null when the scene could build none
     [[nodiscard]] const Core::RunnerSim* PlayerSim() const { return _stage.PlayerSim(); }
+    [[nodiscard]] const std::vector<Runner::RunnerView*>& Views() const { return _stage.Views(); }
+    [[nodiscard]] Runner::RunnerView* PlayerView() const { return _stage.PlayerView(); }
     [[nodiscard]] bool IsReplay() const { return _request.IsReplay; }
     [[nodiscard]] bool Tutorial() const { return _request.IsGuided; }
     void ApplyTuning(const Core::MovementTuning& tuning);
