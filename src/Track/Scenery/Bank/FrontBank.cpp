@@ -268,10 +268,11 @@ void FrontBank::AddGround(MeshData& ground)
         else
             for (std::size_t i = 0; a && b && i + 1 < Rows.size(); ++i)
             {
+                // Half upright: under a low sun single pieces of it lay in the shade.
                 const Vec3 front = a->Points[i + 1], back = a->Points[i];
                 AddQuad(ground, {front, back, b->Points[i], b->Points[i + 1]},
                         {a->Tones[i + 1], a->Tones[i], b->Tones[i], b->Tones[i + 1]},
-                        UpNormal(back - front, b->Points[i] - front));
+                        Normalized(UpNormal(back - front, b->Points[i] - front) + Vec3::Up()));
             }
         if (a && b && !ShoreAt(x)) // the view steps back for who jumps high
         {
