@@ -31,8 +31,8 @@ struct BiomeProfile;
 namespace Tornik::Services
 {
 // What one scene tells the next, since nothing else outlives a change of scenes. Menus leave a request for the race,
-// which takes it when it starts; the race leaves its outcome for the results; they leave requests for the
-// menus. It knows no rules. One for the whole run.
+// which takes it when it starts; the race leaves its outcome for the results; they leave requests for the menus. It
+// knows no rules. One for the whole run.
 class GameSession
 {
 public:
@@ -109,7 +109,7 @@ public:
     };
     struct Outcome
     {
-        RaceRequest Asked; // which it came from
+        RaceRequest Asked;      // which it came from
         bool HasReward = false; // it counted; the two below are its own
         Core::Meta::RaceSummary Summary;
         Core::Meta::RaceGains Gains;

@@ -166,8 +166,7 @@ TEST_F(ResultsTest, ALeagueRacePaysTwiceForAnAdThatWasWatched)
     ASSERT_TRUE(ResultsShow::Prepare("results 3 1 4"));
     GameSession& session = GameSession::Current();
     session.Last.Gains.Progress = {};
-    session.RecordReward({.Rank = 1, .Finished = true, .IsRated = true, .Rid = "race"},
-                         {.Reward = {.RankCoins = 25}});
+    session.RecordReward({.Rank = 1, .Finished = true, .IsRated = true, .Rid = "race"}, {.Reward = {.RankCoins = 25}});
     ShowResults();
     Seconds(6);
     const auto coins = [this] { return dynamic_cast<Ui::Label&>(*Panel.Root().FindClass("rc-coin__num")).Text(); };

@@ -56,7 +56,8 @@ void NakamaWallet::BuyPassTier(std::int32_t season, std::int32_t tier,
                                       { Answer(done, purchase.Result, purchase.Bought); }));
 }
 
-// The backend sells the tier that follows those it counts, and tells how many there are. None is the 0th: this can't buy.
+// The backend sells the tier that follows those it counts, and tells how many there are. No tier is the 0th, so this
+// can't buy.
 void NakamaWallet::PassTiersBought(std::int32_t season, std::function<void(std::int32_t)> done)
 {
     BuyPassTier(season, 0, [done = std::move(done)](BuyResult, std::int32_t bought) { done(bought); });

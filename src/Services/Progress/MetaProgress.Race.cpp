@@ -132,8 +132,7 @@ private:
     void PayLeagueStars()
     {
         _progress.StarsGained = WeeklyStars::StarsFor(_race.HumanRank, _race.Humans);
-        for (const StarReward& reward :
-             WeeklyStars::Add(_state, MetaProgress::Week(), _progress.StarsGained, _config))
+        for (const StarReward& reward : WeeklyStars::Add(_state, MetaProgress::Week(), _progress.StarsGained, _config))
         {
             _progress.StarsCrossed = true;
             _booking.Purse.AddCoins(reward.Coins);

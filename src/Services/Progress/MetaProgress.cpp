@@ -67,8 +67,8 @@ void MetaProgress::RollSeason(Progress::Booking& booking)
 {
     MetaState& state = SaveService::State();
     const std::int32_t ended = state.SeasonIndex;
-    const bool rolled = SeasonRollover::Apply(state, SeasonPass::IndexFor(Today(), Config()), booking.Purse, Config(),
-                                              booking.Grants);
+    const bool rolled =
+        SeasonRollover::Apply(state, SeasonPass::IndexFor(Today(), Config()), booking.Purse, Config(), booking.Grants);
     booking.ClaimGrants();
     if (rolled && ended >= 0 && ended == state.PassRecapSeason)
         Analytics::Log("pass_season_end", {{"season", ended},

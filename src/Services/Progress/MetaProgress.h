@@ -46,7 +46,7 @@ public:
     // Books a finished race: call it once for each. `worlds` is how many the story has.
     static Core::Meta::RaceGains OnRaceFinished(const Core::Meta::RaceSummary& race, std::int32_t worlds);
     static void OnLiveCupRaceStarted(const std::string& race);
-    static bool TryBookOnline(const std::string& race); // false for the one that was booked last
+    static bool TryBookOnline(const std::string& race);           // false for the one that was booked last
     static std::int32_t GrantCampStep(Core::Meta::CampStep step); // coins; the caller saves
     static bool TryWorldItemReward(Core::ItemKind item);
     static bool TryAwardTrophy(std::int32_t world);

@@ -251,10 +251,9 @@ void MainMenuScreen::Play(const std::string& title, const std::string& subtitle)
         if (StartWarmup())
             return;
     }
-    Analytics::Log("race_start", {{"world", level.WorldIndex},
-                                  {"level", level.LevelIndex},
-                                  {"story", level.IsStory()},
-                                  {"cup", isCup}});
+    Analytics::Log(
+        "race_start",
+        {{"world", level.WorldIndex}, {"level", level.LevelIndex}, {"story", level.IsStory()}, {"cup", isCup}});
     LoadRace(title, subtitle);
 }
 
@@ -339,8 +338,10 @@ bool MainMenuScreen::StartCamp(std::string_view via)
     Core::Meta::Camp::MarkSeen(state);
     SaveService::Save();
     using Order = CampRequest::Order;
-    GameSession::Current().RequestCamp(
-        {.Step = step, .In = isAll ? Order::All : isReintro ? Order::Reintro : Order::Sequence});
+    GameSession::Current().RequestCamp({.Step = step,
+                                        .In = isAll       ? Order::All
+                                              : isReintro ? Order::Reintro
+                                                          : Order::Sequence});
     const std::string title = L::T("ANTRENMAN");
     const std::string lesson =
         L::T(isReintro ? "Antrenman yenilendi. Kısa bir tur at." : Core::Lessons::CampStrip::Title(step));

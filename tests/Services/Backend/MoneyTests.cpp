@@ -68,9 +68,9 @@ protected:
     [[nodiscard]] static std::int32_t TiersBoughtIn(std::int32_t season)
     {
         const auto left = std::ranges::find(State().LeftSeasons, season, &LeftSeason::Season);
-        return season == State().SeasonIndex           ? State().TiersBought
+        return season == State().SeasonIndex       ? State().TiersBought
                : left == State().LeftSeasons.end() ? 0
-                                                       : left->TiersBought;
+                                                   : left->TiersBought;
     }
 
     void Race()
@@ -104,9 +104,8 @@ protected:
         const std::int32_t rookies = State().RookieClaimed;
         const RaceGains gains = MetaProgress::OnRaceFinished(race, 5);
         HearRecap();
-        Told.Coins += gains.Coins() +
-                      60 * (std::popcount(static_cast<std::uint32_t>(State().RookieClaimed)) -
-                            std::popcount(static_cast<std::uint32_t>(rookies)));
+        Told.Coins += gains.Coins() + 60 * (std::popcount(static_cast<std::uint32_t>(State().RookieClaimed)) -
+                                            std::popcount(static_cast<std::uint32_t>(rookies)));
         Told.Gems += gains.Progress.StarGems;
         if (race.IsRated)
             for (const PendingLeague& payout : State().PendingLeagues)

@@ -259,7 +259,8 @@ TEST_F(WalletTest, ATierThatWasPaidIsGivenHoweverLateThePlayerComesBack)
         for (const std::int32_t before : {1, 3, 6})
             for (const std::int32_t away : {0, 1, 2, 6, 20})
             {
-                SCOPED_TRACE(Format("arrived {0}, bought {1} days before the end, back after {2}", hasArrived, before, away));
+                SCOPED_TRACE(
+                    Format("arrived {0}, bought {1} days before the end, back after {2}", hasArrived, before, away));
                 State() = {};
                 State().Gems = 500;
                 Bank.Wallet = {};
@@ -288,7 +289,8 @@ TEST_F(WalletTest, ATierThatWasPaidIsGivenHoweverLateThePlayerComesBack)
                 const bool isOver = away >= before;
                 EXPECT_EQ(State().SeasonIndex, season + isOver);
                 EXPECT_EQ(isOver ? State().PassRecapTier : SeasonPass::Tier(State(), {}), hasArrived);
-                EXPECT_EQ(Lists::Contains(State().Badges, ProfileBadges::SeasonPassBadge(season)), isOver && hasArrived);
+                EXPECT_EQ(Lists::Contains(State().Badges, ProfileBadges::SeasonPassBadge(season)),
+                          isOver && hasArrived);
             }
 }
 
