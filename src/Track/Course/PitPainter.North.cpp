@@ -109,8 +109,8 @@ void PitPainter::CleftWall(const End& end)
         [&](int i)
         {
             const auto k = static_cast<float>(i);
-            return Vec2{0.7f * Hash(1.31f * k + 0.93f * x) + 0.6f,
-                        i == 0 ? 0.05f : 0.38f * Hash(2.71f * k + 1.37f * x) + 0.12f};
+            return Vec2{0.3f * Hash(1.31f * k + 0.93f * x) + 0.8f,
+                        i == 0 ? 0.05f : 0.2f * Hash(2.71f * k + 1.37f * x) + 0.12f};
         },
         rock);
 }

@@ -42,6 +42,14 @@ void BuildCliff(Scenery& s, float start)
         return Vec3{x, s.CourseHeight(std::clamp(x, 0.0f, s.Track->Length())) - 0.3f - fall,
                     -3.29f - 0.12f * i + (Noise(0.35f * x + 1.7f * i, 4.1f) - 0.5f) * 0.45f * Clamp01(i - 1)};
     };
+    const auto isByPit = [&s](float x) // there one sees past the bank that lies before it
+    {
+        constexpr int Beside = 7;
+        for (int by = -Beside; by <= Beside; ++by)
+            if (!s.Track->HasGround(std::clamp(x + static_cast<float>(by), 0.0f, s.Track->Length())))
+                return true;
+        return false;
+    };
     const Color32 apron = ToColor32(s.Look.Ground->Apron);
     const Color32 lip = Lighten(apron, 0.2f), back = Mix(apron, ToColor32(s.Look.Ground->HillFarB), 0.45f);
     const float far = s.ApronFar();
@@ -50,7 +58,7 @@ void BuildCliff(Scenery& s, float start)
     {
         const float x1 = x0 + Step;
         Loading::Pause();
-        for (int row = 0; row < CliffRows; ++row)
+        for (int row = 0; row < CliffRows && !isByPit(x0); ++row)
         {
             const Vec3 a = at(row, x0), b = at(row, x1), c = at(row + 1, x1), d = at(row + 1, x0);
             const Vec3 normal = FrontNormal(b - a, d - a);
