@@ -301,6 +301,7 @@ constexpr MenuStep Others[] = {
 
     {"league-top", "leagues top", "league-info"},
     {"daily-taken", "gifts taken"},
+    {"daily-many", "gifts many"},
     {"season-plain", "pass plain"},
     {"season-goals-full", "pass full", "season-goals-open"},
     {"season-goals-last", "pass last swap", "season-goals-open"},
