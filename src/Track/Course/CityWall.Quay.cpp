@@ -50,9 +50,9 @@ bool CityWall::IsLevelBay(float x) const
 }
 
 // Near stairs the water lies as low as before the next quay.
-bool CityWall::ReachesWater(float x, float foot) const
+bool CityWall::ReachesWater(float x) const
 {
-    return !_quays || foot < _quays->GroundAt(x) - _look.Waters->FrontLakeDrop;
+    return !_quays || _profile.HeightAt(x) - Foot < _quays->GroundAt(x) - _look.Waters->FrontLakeDrop;
 }
 
 void CityWall::AddQuayLife(float x, int bay)
@@ -68,7 +68,7 @@ void CityWall::AddQuayLife(float x, int bay)
     if (turn.Bay > Dressed || !IsLevelBay(x))
         return;
     const float top = _profile.HeightAt(x);
-    if (!turn.IsDressed || !ReachesWater(x, top - Foot))
+    if (!turn.IsDressed || !ReachesWater(x))
         return AddRing(x, top - 0.86f);
     (this->*Kinds[turn.Kind][turn.Bay])(x, top);
 }

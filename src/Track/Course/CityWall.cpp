@@ -176,7 +176,7 @@ bool CityWall::AddPontoon(const Face& wall)
     constexpr float PlankWidth = 0.3f, PileSpacing = 2.5f, BuoySpacing = 15, Deep = 6;
     const float middle = (wall.X0 + wall.X1) / 2;
     if (!_look.BogazRules || !_look.Course->QuayPontoon || !IsQuayOpen(middle) || !HasWaterBefore(middle) ||
-        StairsAt(middle))
+        StairsAt(middle) || !ReachesWater(middle))
         return false;
     const std::size_t start = Now();
     const Extent x{wall.X0, wall.X1};

@@ -69,7 +69,7 @@ private:
     // ---- CityWall.Quay.cpp: by turns, in the middle of a bay
     void AddQuayLife(float x, int bay);
     [[nodiscard]] bool IsLevelBay(float x) const;
-    [[nodiscard]] bool ReachesWater(float x, float foot) const;
+    [[nodiscard]] bool ReachesWater(float x) const; // with what stands before a wall
     // What a wall has comes in turns of four bays: a pair of some kind, and a rest.
     struct Turn
     {
