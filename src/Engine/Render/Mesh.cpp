@@ -1,5 +1,6 @@
 #include "Engine/Render/Mesh.h"
 
+#include <atomic>
 #include <limits>
 #include <string>
 #include <unordered_map>
@@ -177,13 +178,23 @@ MeshData MeshData::Only(const std::vector<std::uint32_t>& triangles) const
     return only;
 }
 
-Mesh::Mesh() = default;
-Mesh::Mesh(std::string name, MeshData data) : Name(std::move(name)), _data(std::move(data)) {}
+namespace
+{
+// No two meshes share one: who keeps something of a mesh may find another in its place.
+std::uint32_t NewVersion()
+{
+    static std::atomic<std::uint32_t> s_last = 0; // meshes are made on other threads, too
+    return ++s_last;
+}
+}
+
+Mesh::Mesh() : _version(NewVersion()) {}
+Mesh::Mesh(std::string name, MeshData data) : Name(std::move(name)), _data(std::move(data)), _version(NewVersion()) {}
 Mesh::~Mesh() = default;
 
 MeshData& Mesh::Edit()
 {
-    ++_version;
+    _version = NewVersion();
     _isMeasured = false;
     return _data;
 }

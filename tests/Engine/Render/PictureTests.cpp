@@ -229,19 +229,22 @@ TEST_F(PictureTest, ShowsWhatComesIntoThePictureAfterALongRest)
     MeshRenderer& exchanged = rest(0, "exchanged");
     MeshRenderer& edited = rest(-2, "edited");
     MeshRenderer& left = rest(-4, "left");
+    MeshRenderer& renewed = rest(3, "renewed");
     for (int i = 0; i < 80; ++i)
         Frame();
-    for (const float y : {4.0f, 2.0f, 0.0f, -2.0f, -4.0f})
+    for (const float y : {4.0f, 3.0f, 2.0f, 0.0f, -2.0f, -4.0f})
         EXPECT_THAT(At(0, y), IsNear(Black)) << y;
 
     const MeshPtr wide = std::make_shared<Mesh>("Wide", Shapes::Card(50, 1));
     moved.Owner().SetLocalPosition({0, 4, 5});
     cart.SetLocalPosition({-20, 0, 0});
     exchanged.Mesh = wide;
+    renewed.Mesh.reset(); // the next one lies where it was
+    renewed.Mesh = std::make_shared<Mesh>("Wide", wide->Data());
     edited.Mesh->Edit() = wide->Data();
     left.Owner().Destroy();
     Frame();
-    for (const float y : {4.0f, 2.0f, 0.0f, -2.0f})
+    for (const float y : {4.0f, 3.0f, 2.0f, 0.0f, -2.0f})
         EXPECT_THAT(At(0, y), Not(IsNear(Black))) << y;
     EXPECT_THAT(At(0, -4), IsNear(Black));
 }
