@@ -4,6 +4,7 @@
 #include "CourseViewTest.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/Shapes.h"
+#include "Engine/Render/StaticBatch.h"
 #include "HeapUse.h"
 #include "Track/Course/CourseLook.h"
 #include "Track/Look/AirLook.h"
@@ -25,6 +26,20 @@ TEST_F(CourseViewTest, PavesTheWholeWay)
     EXPECT_FLOAT_EQ(edges.back(), 20.3f + View.PadLength);
     for (std::size_t i = 1; i < edges.size(); ++i)
         EXPECT_TRUE(edges[i - 1] < 0 || edges[i] > 20.3f || edges[i] - edges[i - 1] <= 0.5f) << edges[i];
+}
+
+// What is merged while a race loads isn't merged once more in its first frame, which then takes as long as three.
+TEST_F(CourseViewTest, SceneryStaysMergedAsTheRaceBegins)
+{
+    const auto* const level = StoryCatalog::OfTheGame().Get({4, 10}); // flags wave there
+    View.ApplyBiome(level->Biome());
+    Build(level->Track()->BuildProfile());
+    ASSERT_TRUE(View.Scenery->Owner().Find("Cloth"));
+    const auto& merged = *View.Scenery->Owner().Find("BiomeStatic")->Get<StaticBatch>();
+    const int count = merged.Count();
+    EXPECT_GT(count, 100);
+    Frames(2);
+    EXPECT_EQ(merged.Count(), count);
 }
 
 TEST_F(CourseViewTest, ShowsOneFinishGateAndOneOfEachObstacle)

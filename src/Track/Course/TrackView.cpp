@@ -11,7 +11,6 @@
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/MaterialLook.h"
-#include "Track/Props/FlagWave.h"
 #include "Track/Props/GeyserEruption.h"
 #include "Track/Props/TrackPropsView.h"
 #include "Track/Routes/GalataBridge.h"
@@ -145,7 +144,6 @@ void TrackView::Build(const Profile& profile)
     {
         Scenery->Build(profile);
         GeyserEruption::AddToAll(Scenery->Owner());
-        FlagWave::AddToAll(Scenery->Owner());
     }
     if (Props)
     {

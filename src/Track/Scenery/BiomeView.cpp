@@ -7,6 +7,7 @@
 #include "Engine/Render/StaticBatch.h"
 #include "Engine/Scene/Loading.h"
 #include "Track/Look/AirLook.h"
+#include "Track/Props/FlagWave.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/BackWalls.h"
 #include "Track/Scenery/Backdrop.h"
@@ -40,6 +41,12 @@ void ClearLife(Scenery& s)
 void FlushTerraces(Scenery& s)
 {
     s.FlushTerraces();
+}
+// Before the rest is merged: a flag that gets a cloth of its own later has all of it merged once more.
+void WaveFlags(Scenery& s)
+{
+    if (s.Track)
+        FlagWave::AddToAll(s.Static);
 }
 // Everything that shares no mesh with many others becomes a few large ones.
 void Merge(Scenery& s)
@@ -95,6 +102,7 @@ constexpr Step Steps[] = {
     {Dressing::ClearNearTreesBeforeMarks},
     {FlushTerraces, false},
     {Sky::PlaceLightPools},
+    {WaveFlags},
     {Merge, false},
     // What moves.
     {Sky::PlaceClouds, false},
