@@ -180,8 +180,8 @@ TEST_F(WaterSceneryTest, BeachBeginsWhereTheLandEnds)
     }
 }
 
-// The sea comes up to every quay of a city and never over one. It steps only near stairs, so far from them that nobody on
-// them sees the wall that holds the higher water.
+// The sea comes up to every quay of a city and never over one. It steps only near stairs, so far from them that nobody
+// on them sees the wall that holds the higher water.
 TEST_F(WaterSceneryTest, SeaFollowsTheQuaysOfACity)
 {
     constexpr int City = 4;

@@ -23,7 +23,8 @@ public:
         float Ground; // the lowest of its quay
     };
 
-    // The lower water runs on so far before the higher quay: whoever is on the stairs doesn't see where that one's begins.
+    // The lower water runs on so far before the higher quay: whoever is on the stairs doesn't see where that one's
+    // begins.
     static constexpr float RunsOn = 14; // metres
 
     // Water lies this far below a quay.
