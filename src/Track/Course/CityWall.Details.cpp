@@ -247,7 +247,7 @@ void CityWall::AddPanels(const Face& wall)
     {
         const Extent panel = Around(OrnamentAt + k * PilasterPitch, Half);
         const Extent x{std::max(panel.From, wall.X0), std::min(panel.To, wall.X1)};
-        if (x.To - x.From < 0.05f)
+        if (x.To - x.From < 0.05f || !IsLevelBay(panel.Middle())) // steps would cut it off
             continue;
         const auto down = [&](Extent at, float by)
         {
