@@ -1,6 +1,8 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <clocale>
 #include <cstdio>
+#include <cstdlib>
 #include <functional>
 #include <future>
 #include <limits>
@@ -101,8 +103,12 @@ std::string Shop()
 void Tell(const std::string& what, bool hasReader)
 {
     Log::Error(what);
-    if (hasReader)
-        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Title, what.c_str(), nullptr);
+    if (!hasReader)
+        return;
+    // Where the player's locale isn't installed, the box would end before the first letter that English lacks.
+    if (!std::setlocale(LC_ALL, ""))
+        setenv("LC_ALL", "C.UTF-8", 1);
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Title, what.c_str(), nullptr);
 }
 
 // Where all files are gone, so are the texts in them.
