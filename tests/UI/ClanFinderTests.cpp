@@ -103,9 +103,10 @@ TEST_F(ClanTest, RanksAHundredAndThePlayersOwnBelow)
     Show(Tab::Rank);
     EXPECT_EQ(Context.Root->Find("cl-rank-rows")->Count(), 100);
     EXPECT_EQ(Context.Root->Find("cl-rank-own")->FindClass<Ui::Label>("cl__rank-n")->Text(), "120");
-    Clans.Ranking->Rows[49].Clan.Cid = "c1";
-    Sheet->Hide();
-    Show(Tab::Rank);
+    Clans.Ranking->Rows[49].Clan.Cid = "c1"; // others race on while it shows
+    Seconds(21);
+    Clans.AnswerAll();
+    Frames(2);
     EXPECT_EQ(Context.Root->Find("cl-rank-own")->Count(), 0);
 }
 }

@@ -136,6 +136,13 @@ TEST_F(ClanTest, AQuickMessageIsForAllEvenAfterARefusedOneForOne)
     Do("cl-say-tip");
     EXPECT_THAT(Clans.Asked, ElementsAre("say 1 to bora", "say 14"));
     EXPECT_EQ(Text("cl-feed-note"), "");
+
+    Press("cl-say"); // once more to the same one
+    Seconds(0.4);
+    EXPECT_EQ(Text("cl-tag-on"), "@Bora  ×");
+    std::erase_if(Clans.Own.Members, [](const auto& member) { return member.Uid == "bora"; });
+    Change();
+    EXPECT_EQ(Text("cl-tag-on"), "") << "who has left the clan hears nothing";
 }
 
 TEST_F(ClanTest, SaysNothingTwiceWhenOnlyTheAnswerWasLost)
@@ -245,11 +252,11 @@ TEST_F(ClanTest, LeadsToTheRaceOnceItIsTime)
     meet.AtMs = Dates::NowMs() + 42 * Minute + Minute / 2;
     meet.AllMs = meet.AtMs + 5 * Minute;
     meet.EndMs = meet.AtMs + 60 * Minute;
-    meet.Who = {{"bora", 1}, {"can", 1}, {"gone", 1}};
+    meet.Who = {{"bora", 1}, {"ada", 2}, {"can", 1}, {"gone", 1}}; // the player's last answer hasn't come back yet
     Clans.Own.Meet = meet;
     Show();
     EXPECT_EQ(Text("cl-meet-left"), "0 sa 42 dk kaldı");
-    EXPECT_EQ(Text("cl-meet-names"), "Bora, Can, Ada");
+    EXPECT_EQ(Text("cl-meet-names"), "Bora, Ada, Can");
     EXPECT_FALSE(Sees("cl-meet-go"));
     EXPECT_FALSE(Sees("cl-meet-new")) << "one date at a time";
     for (const auto& [minutes, room, text] : {std::tuple{-1, "", ""}, {-6, "", "ODAYI KUR"}, {-1, "r1", "KATIL"}})

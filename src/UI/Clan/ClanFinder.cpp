@@ -58,6 +58,11 @@ void ClanFinder::Open()
     if (_found && _found->Best.empty())
         _found.reset(); // whether there is a clan now is for the backend to say
     Update();
+    CatchUp();
+}
+
+void ClanFinder::CatchUp()
+{
     if (!_sheet.Clans())
         return;
     _sheet.Clans()->Find(L::English() ? "en" : "tr",

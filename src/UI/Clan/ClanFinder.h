@@ -24,6 +24,7 @@ public:
     ClanFinder(ClanSheet& sheet, Ui::Element& root);
     void Open() override;
     void Update() override;
+    void CatchUp() override;
 
     [[nodiscard]] static std::vector<ClanCard> Picks(const ClanView& view, const Core::Clan::ClanFindView& found);
 

@@ -54,8 +54,9 @@ std::optional<ClanMeet> ClanMeets::Current() const
     if (!_closedRoom.empty() && meet->Room == _closedRoom)
         meet->RoomState = 2;
     const std::string me = _sheet.Me(); // whose latest answer is known before the others'
-    std::erase_if(meet->Who, [&me](const ClanMeetAnswer& answer) { return answer.Uid == me; });
-    if (meet->My > 0)
+    if (const auto mine = std::ranges::find(meet->Who, me, &ClanMeetAnswer::Uid); mine != meet->Who.end())
+        mine->Answer = meet->My;
+    else if (meet->My > 0)
         meet->Who.push_back({me, meet->My});
     return meet;
 }

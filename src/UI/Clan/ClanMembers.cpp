@@ -182,8 +182,7 @@ void ClanMembers::DrawSide()
     Kit::Box(_side, "cl__grow");
     if (_shownSide->IsAlone)
         Kit::Text(_side, L::T("Son üye sensin: ayrılırsan klan silinir."), "cl__meta");
-    if (!picked) // else what may be done about them needs the room
-        Kit::Text(_side, L::T("Ayrılırsan 24 saat başka klana giremezsin."), "cl__meta");
+    Kit::Text(_side, L::T("Ayrılırsan 24 saat başka klana giremezsin."), "cl__meta");
     auto* const leave = Kit::Button(_side, L::T("KLANDAN AYRIL"), KitColor::Paper, "cl__leave");
     leave->SetName("cl-leave");
     ClanParts::PressTwice(*leave, [this] { _sheet.Leave(); });

@@ -24,10 +24,15 @@ ClanRanking::ClanRanking(ClanSheet& sheet, Ui::Element& root)
 void ClanRanking::Open()
 {
     Update();
+    Ask(true);
+}
+
+void ClanRanking::Ask(bool tellsTrouble)
+{
     if (!_sheet.Clans())
         return;
     _sheet.Clans()->Rank(_sheet.WhileOpen<std::optional<ClanRankView>>(
-        [this](std::optional<ClanRankView> ranking)
+        [this, tellsTrouble](std::optional<ClanRankView> ranking)
         {
             if (ranking)
             {
@@ -37,7 +42,7 @@ void ClanRanking::Open()
             }
             else if (_sheet.Shows(*this) && !_ranking)
                 return _sheet.ShowOffline();
-            else if (_sheet.Shows(*this))
+            else if (_sheet.Shows(*this) && tellsTrouble)
                 _sheet.Menu().Toast(ClanText::Why("network")); // the last one stays
             Update();
         }));

@@ -23,11 +23,13 @@ public:
     ClanRanking(ClanSheet& sheet, Ui::Element& root);
     void Open() override;
     void Update() override;
+    void CatchUp() override { Ask(false); }
 
     [[nodiscard]] std::int64_t EndMs() const { return _ranking ? _ranking->EndMs : 0; }
     [[nodiscard]] static bool IsListed(const ClanRankView& ranking, std::string_view cid);
 
 private:
+    void Ask(bool tellsTrouble);
     void Draw();
     [[nodiscard]] std::string OwnId() const; // of the player's clan; empty without one
     Ui::Element* AddRow(Ui::Element& in, const Core::Clan::ClanRankRow& row);

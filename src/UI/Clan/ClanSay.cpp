@@ -106,6 +106,8 @@ void ClanSay::Update()
     Kit::SetHidden(_root, "cl-say-tip", tips.empty());
     Kit::SetText(_root, "cl-say-tip", tips.empty() ? std::string() : tips.front().second);
     _root.Find("cl-say")->SetClass("cl__say-open--wide", tips.empty());
+    if (_isOpen && !_to.empty() && _sheet.NickOf(_to).empty())
+        Show(); // without them
 }
 
 // ---- The tray

@@ -70,7 +70,7 @@ ClanSheet::ClanSheet(MenuContext& context) : MenuSheet(context, "clan-sheet")
     _info = std::make_unique<ClanInfo>(*this, *sheet);
     _invites = std::make_unique<ClanInvites>(*this, *sheet);
     _pages = {std::make_unique<ClanOwnPage>(*this, *sheet), std::make_unique<ClanMembers>(*this, *sheet),
-              std::make_unique<ClanRanking>(*this, *sheet), std::make_unique<ClanFinder>(*this, *sheet)};
+              std::make_unique<ClanFinder>(*this, *sheet), std::make_unique<ClanRanking>(*this, *sheet)};
     sheet->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Fit(); });
     _watch = sheet->Every(ClanFeed::PollMs, [this] { CatchUp(); });
     _watch.Pause();
@@ -205,13 +205,16 @@ void ClanSheet::Hear(ClanFeedKind kind)
 
 void ClanSheet::CatchUp()
 {
-    if (_clans)
-        _clans->Refresh(WhileOpen<std::optional<ClanView>>(
-            [this](const std::optional<ClanView>& view)
-            {
-                if (view)
-                    Update();
-            }));
+    if (!_clans)
+        return;
+    _clans->Refresh(WhileOpen<std::optional<ClanView>>(
+        [this](const std::optional<ClanView>& view)
+        {
+            if (view)
+                Update();
+        }));
+    if (_page)
+        _page->CatchUp();
 }
 
 void ClanSheet::Reload()

@@ -40,8 +40,8 @@ public:
     {
         Mine,
         Members,
-        Rank,
-        Find
+        Find,
+        Rank
     };
 
     explicit ClanSheet(MenuContext& context);
