@@ -170,7 +170,7 @@ void ShowChips(MenuContext& menu, const Words& words)
 
 void ShowGifts(MenuContext& menu, const Words& words)
 {
-    auto& state = SamplePlayer(menu, words.Has("many") ? 21 : 12);
+    auto& state = SamplePlayer(menu, words.Has("last") ? DailyLogin::Gifts : words.Has("many") ? 21 : 12);
     state.CalGot = 0b1'1101'1111; // the first nine but the sixth
     if (words.Has("taken"))
         state.CalGot |= DailyLogin::Bit(11) | DailyLogin::Bit(12);
@@ -214,7 +214,7 @@ CommandList RewardsTrial::Commands()
               ShowWheel),
         Shows("chips [stars|week]", "home, with what waits there each day, or how long until something does",
               ShowChips),
-        Shows("gifts [road watched|taken|many]", "the daily gifts", ShowGifts),
+        Shows("gifts [road watched|taken|many|last]", "the daily gifts", ShowGifts),
         Shows("ad", "an advertisement of the game's own", ShowAd),
         Shows("crowns [owned|rich]", "the crown shop", ShowCrowns),
         Shows("music [race]", "the songs", ShowMusic),

@@ -302,6 +302,7 @@ constexpr MenuStep Others[] = {
     {"league-top", "leagues top", "league-info"},
     {"daily-taken", "gifts taken"},
     {"daily-many", "gifts many"},
+    {"daily-last", "gifts last"},
     {"season-plain", "pass plain"},
     {"season-goals-full", "pass full", "season-goals-open"},
     {"season-goals-last", "pass last swap", "season-goals-open"},
