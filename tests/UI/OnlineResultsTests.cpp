@@ -1,3 +1,4 @@
+#include "Core/Meta/Cups/LiveCup.h"
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Ui/Controls.h"
 #include "Engine/Ui/Panel.h"
@@ -131,6 +132,18 @@ TEST_F(OnlineResults, ASeriesLeadsOverItsTableToTheCeremony)
     EXPECT_TRUE(seen.Series()) << "which is on the screen until its scene goes";
     EXPECT_TRUE(Until([] { return Scenes::Current().Name == "MainMenu"; }));
     EXPECT_TRUE(GameSession::Current().ReturnToRoomRequested);
+}
+
+// What it brought was booked behind the line, by a program that ended there.
+TEST_F(OnlineResults, ShowTheCupPointsOfWhoCameBackToTheRace)
+{
+    for (Tests::Player* const player : Players)
+        (*player)->CupMatch();
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    ASSERT_NO_FATAL_FAILURE(FinishRace());
+    const ResultsRace race;
+    ASSERT_TRUE(race.Mine() && race.Mine()->Finished);
+    EXPECT_EQ(race.PointsOf(*race.Mine()), Core::Meta::LiveCup::PointsFor(race.MyRank(), true, false));
 }
 
 // A slow device, or one that caught up with the race late.

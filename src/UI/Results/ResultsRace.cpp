@@ -155,9 +155,10 @@ std::int32_t ResultsRace::CupEntriesLeft()
     return std::max(0, cup.Max - cup.Used);
 }
 
+// A race that was booked before the program ended, and that the player came back to, has no gains of its own here.
 std::int32_t ResultsRace::CupPointsOf(const Row& row) const
 {
-    if (row.IsPlayer)
+    if (row.IsPlayer && _session.Last.HasReward)
         return _session.Last.Gains.CupPoints;
     return Core::Meta::LiveCup::PointsFor(row.Rank, row.Finished, _net && _net->LeftRace(row.EntrantIndex));
 }

@@ -281,7 +281,7 @@ void RewardTicket::AddLiveCup()
 {
     constexpr std::array<std::string_view, 4> shares = {"kalan", "%66", "%33", "ilk %10"};
     const Core::Meta::CupLiveState cup = ResultsRace::CupNow();
-    const std::int32_t points = _race.Session().Last.Gains.CupPoints;
+    const std::int32_t points = _race.Mine() ? _race.PointsOf(*_race.Mine()).value_or(0) : 0;
     const bool isRanked = cup.Rank >= 1 && cup.Size >= 1;
     const std::int32_t own = isRanked ? Core::Meta::LiveCup::BandFor(cup.Rank, cup.Size) : -1;
     Ui::Element* const part = AddPart(L::T("Kupa bandı"), isRanked ? WheelText::Short(own) : "—", true);
