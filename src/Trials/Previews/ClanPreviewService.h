@@ -1,11 +1,15 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "Core/Clan/ClanNews.h"
 #include "Services/Backend/IClanService.h"
 
 namespace Tornik::UI
@@ -29,6 +33,27 @@ public:
     std::optional<Core::Clan::ClanCard> Similar;       // to every flag that is checked
     std::vector<std::string> SimilarDiff;
     std::set<std::string, std::less<>> Online;
+    std::string Me = "me";  // whose own news are none
+    bool HoldLines = false; // the last one that was asked for comes with ReleaseLine
+    std::int32_t LineCalls = 0;
+    std::int32_t GetCalls = 0;
+
+    void ReleaseLine()
+    {
+        if (const auto held = std::exchange(_heldLine, nullptr))
+            held();
+    }
+    // As if it had just happened in the clan.
+    void RaiseNews(Core::Clan::ClanNewsItem item)
+    {
+        using Core::Clan::ClanNewsKind;
+        if (View && item.Kind == ClanNewsKind::None && !item.Off)
+            item.Kind = Core::Clan::ClanNews::Decide(item.Card, Me, View->Muted, View->Notify);
+        if (View && item.Kind != ClanNewsKind::None)
+            ++View->Unread;
+        _news(item);
+        _changed();
+    }
 
     [[nodiscard]] const ClanView* Current() const override { return View ? &*View : nullptr; }
     Event<>& Changed() override { return _changed; }
@@ -38,13 +63,25 @@ public:
     [[nodiscard]] std::int32_t Unread() const override { return View ? View->Unread : 0; }
 
     void Refresh(Done<std::optional<ClanView>> done) override { Answer(done, View); }
-    void Get(std::string cid, Done<std::optional<ClanView>> done) override { Answer(done, Of(Others, cid)); }
+    void Get(std::string cid, Done<std::optional<ClanView>> done) override
+    {
+        ++GetCalls;
+        Answer(done, Of(Others, cid));
+    }
     void Find(std::string, Done<std::optional<Core::Clan::ClanFindView>> done) override { Answer(done, Found); }
     void Rank(Done<std::optional<Core::Clan::ClanRankView>> done) override { Answer(done, Ranking); }
     void Line(std::string uid, Done<std::optional<Core::Clan::ClanLine>> done) override
     {
-        const auto line = Of(Lines, uid);
-        Answer(done, line ? line : AnyLine);
+        ++LineCalls;
+        auto answer = [this, uid = std::move(uid), done = std::move(done)]
+        {
+            const auto line = Of(Lines, uid);
+            Answer(done, line ? line : AnyLine);
+        };
+        if (HoldLines)
+            _heldLine = std::move(answer);
+        else
+            answer();
     }
     void ReadFeed(bool, Done<std::optional<Core::Clan::ClanFeedView>> done) override { Answer(done, Talk); }
     void Feed(Done<std::optional<std::vector<Core::Clan::ClanFeedCard>>> done) override
@@ -128,6 +165,7 @@ private:
         return found == known.end() ? std::nullopt : std::optional(found->second);
     }
 
+    std::function<void()> _heldLine;
     Event<> _changed;
     Event<const Core::Clan::ClanRoomCall&> _roomCalled;
     Event<const Core::Clan::ClanNewsItem&> _news;
