@@ -33,6 +33,9 @@ void GameSession::BeginRaceOutcome(const RaceRequest& asked)
 {
     Last = {};
     Last.Asked = asked;
+    SetOnlineRunners({}, {});
+    if (!asked.IsReplay)
+        RecordPlayerInputs({}, -1);
 }
 
 void GameSession::RecordRace(const Core::RaceSim& race, std::span<const std::int32_t> bestCombos,
@@ -89,14 +92,8 @@ void GameSession::RecordReplayOutcome(std::int32_t finishTick)
 
 void GameSession::Clear()
 {
-    _results.clear();
-    _runnerIds.clear();
-    _runnerBots.clear();
-    Last = {};
+    BeginRaceOutcome({});
     Next = {};
-    _recording.clear();
-    _recordedFinishTick = -1;
-    _replayed = false;
-    _replayFinishTick = -1;
+    _results.clear();
 }
 }

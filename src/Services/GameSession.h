@@ -128,7 +128,7 @@ public:
         std::vector<RunnerLook> Looks;          // by entrant
     };
 
-    // Everything about the race before goes, but its rows and the recording.
+    // Everything about the race before goes, but its rows, and what its replay needs where that is asked for.
     void BeginRaceOutcome(const RaceRequest& asked);
     Outcome Last;
     void RecordRace(const Core::RaceSim& race, std::span<const std::int32_t> bestCombos,

@@ -166,9 +166,9 @@ TEST_F(PauseSheetTest, AsksBeforeTheGuideIsSkipped)
 TEST_F(PauseSheetTest, WarnsOfNoLossInAReplay)
 {
     Stage.Session().SelectedLevel = {0, 2, false};
-    Stage.Session().RecordPlayerInputs(std::vector<std::uint8_t>(3600), 3600);
     for (const bool isReplay : {false, true})
     {
+        Stage.Session().RecordPlayerInputs(std::vector<std::uint8_t>(3600), 3600);
         Stage.Session().Next = Services::RaceRequest{.IsReplay = isReplay};
         ASSERT_EQ(Stage.Load().IsReplay(), isReplay);
         Stage.Frames(400);

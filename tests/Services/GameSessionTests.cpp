@@ -42,7 +42,7 @@ TEST(GameSession, TellsTheRowsOfARaceInTheOrderOfItsStandings)
     EXPECT_TRUE(session.LastResults().back().IsPlayer);
 }
 
-TEST(GameSession, ANewRaceForgetsWhatTheLastOneBroughtButNotItsRecording)
+TEST(GameSession, ANewRaceForgetsTheLastOneAndAReplayAllButItsRecording)
 {
     GameSession session;
     session.RecordReward({.IsCup = true}, {.Reward = {.RankCoins = 25}, .CupPoints = 7});
@@ -51,13 +51,17 @@ TEST(GameSession, ANewRaceForgetsWhatTheLastOneBroughtButNotItsRecording)
     session.RecordReplayOutcome(900);
     session.Last.Looks.resize(1);
     EXPECT_TRUE(session.LookOf(0));
+    session.SetOnlineRunners({"ada"}, {false});
 
-    session.BeginRaceOutcome({.IsGuided = true});
+    session.BeginRaceOutcome({.IsReplay = true});
     EXPECT_FALSE(session.Last.HasReward || session.LastSummary().IsCup);
     EXPECT_EQ(session.Last.Gains.Coins() + session.Last.Gains.CupPoints, 0);
     EXPECT_TRUE(session.ReplayMatched() && session.HasRecording());
     EXPECT_FALSE(session.LookOf(0) || session.LookOf(-1));
     EXPECT_EQ(session.Last.Stars, -1);
+    EXPECT_TRUE(session.RunnerIds().empty());
+    session.BeginRaceOutcome({});
+    EXPECT_FALSE(session.HasRecording() || session.LastRaceWasReplay());
 }
 }
 }

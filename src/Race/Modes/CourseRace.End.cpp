@@ -49,7 +49,7 @@ void CourseRace::RecordOutcome()
     const Core::RunnerState& player = _stage.PlayerSim()->State();
     if (_request.IsReplay)
         _session.RecordReplayOutcome(player.Finished ? player.FinishTick : -1);
-    else if (_recorder && player.Finished)
+    else if (_recorder && player.Finished && !_scene.Online()) // others' inputs aren't kept
         _session.RecordPlayerInputs(_recorder->Frames(), player.FinishTick);
 }
 
