@@ -67,8 +67,10 @@ void ClanFinder::CatchUp()
         return;
     _sheet.Clans()->Find(L::English() ? "en" : "tr",
                          _sheet.WhileOpen<std::optional<ClanFindView>>(
-                             [this](std::optional<ClanFindView> found)
+                             [this, wishes = _wishes](std::optional<ClanFindView> found)
                              {
+                                 if (_found && wishes != _wishes)
+                                     return;
                                  if (found)
                                      _found = std::move(found);
                                  else if (!_found && (!_shown || _shown->Picks.empty()) && _sheet.Shows(*this))
@@ -207,10 +209,12 @@ void ClanFinder::Join(Ui::Button& button, const ClanCard& clan)
     if (!clans)
         return _sheet.Menu().Toast(ClanText::Why("network"));
     button.SetEnabled(false);
+    ++_wishes;
     const bool isRequest = clan.Entry == ClanEntry::Request && !IsInvited(clan);
     auto done = _sheet.WhileOpen<ClanReply>(
         [this, cid = clan.Cid, isRequest, wasAsked = clan.Asked](const ClanReply& reply)
         {
+            ++_wishes;
             const bool isIn = !isRequest && (reply.Ok || reply.Why == "member" || reply.Why == "in_clan");
             if (!reply.Ok && !isIn)
                 _sheet.Menu().Toast(ClanText::Why(reply.Why, reply.LeftMs));

@@ -50,7 +50,8 @@ private:
     ClanSheet& _sheet;
     Ui::Element& _pane;
     std::optional<Core::Clan::ClanFindView> _found;
-    std::string _account; // for which it was found
+    std::string _account;     // for which it was found
+    std::int32_t _wishes = 0; // counts presses and their answers: what was asked before doesn't know of them
     std::optional<Shown> _shown;
 };
 }
