@@ -144,6 +144,8 @@ TEST_F(OnlineResults, ShowTheCupPointsOfWhoCameBackToTheRace)
     const ResultsRace race;
     ASSERT_TRUE(race.Mine() && race.Mine()->Finished);
     EXPECT_EQ(race.PointsOf(*race.Mine()), Core::Meta::LiveCup::PointsFor(race.MyRank(), true, false));
+    Ada->MarkBotFinished(Ada->LocalSlot());
+    EXPECT_EQ(race.PointsOf(*race.Mine()), 0) << "it brought nothing";
 }
 
 // A slow device, or one that caught up with the race late.
