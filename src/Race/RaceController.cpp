@@ -39,13 +39,13 @@ void RaceController::Created()
 
 void RaceController::FindMode()
 {
-    _request.Level = _session.SelectedLevel;
+    Core::LevelRef level = _session.SelectedLevel;
     auto* const net = ServiceLocator::TryGet<Net::NetService>();
     const bool isRacing = net && (net->State() == Net::NetState::Starting || net->State() == Net::NetState::Racing);
     if (isRacing && net->Start())
     {
         _link = std::make_unique<OnlineLink>(*net, _stage);
-        _request.Level = {net->Start()->World, net->Start()->Level, true};
+        level = {net->Start()->World, net->Start()->Level, true};
     }
     _session.OnlineRace = Online();
     NextRace next = _session.TakeNext();
@@ -65,15 +65,12 @@ void RaceController::FindMode()
     }
     else
     {
-        auto& race = std::get<RaceRequest>(next);
-        race.IsReplay = race.IsReplay && _session.HasRecording();
-        if (race.Cup)
-            _request.Level = {race.Cup->World, 0, true};
-        _request.IsCup = race.Cup.has_value();
-        _request.IsGuided = race.IsGuided;
-        _request.IsReplay = race.IsReplay;
-        _session.BeginRaceOutcome(race);
-        _mode = std::make_unique<CourseRace>(*this);
+        _asked = std::get<RaceRequest>(next);
+        _asked.IsReplay = _asked.IsReplay && _session.HasRecording();
+        if (_asked.Cup)
+            level = {_asked.Cup->World, 0, true};
+        _session.BeginRaceOutcome(_asked);
+        _mode = std::make_unique<CourseRace>(*this, level);
     }
 }
 
@@ -120,7 +117,7 @@ Core::Modes::RaceKind RaceController::Kind() const
                                             .IsPublicRoom = isRoom(LobbyMode::Public),
                                             .IsCupRoom = isRoom(LobbyMode::Cup),
                                             .HasSeries = _link && _link->Net().SeriesActive(),
-                                            .IsCup = _request.IsCup,
+                                            .IsCup = _asked.Cup.has_value(),
                                             .IsStory = _stage.Level != nullptr});
 }
 

@@ -16,6 +16,7 @@
 #include "Race/OnlineLink.h"
 #include "Race/RaceOpening.h"
 #include "Race/RaceStage.h"
+#include "Services/NextRace.h"
 
 namespace Tornik::Race
 {
@@ -38,25 +39,15 @@ public:
     void Frame() override;
     void Destroyed() override;
 
-    // What the menus asked for.
-    struct Request
-    {
-        Core::LevelRef Level;
-        bool IsCup = false;
-        bool IsReplay = false;
-        bool IsGuided = false; // the first race, with a coach
-    };
-    [[nodiscard]] const Request& Asked() const { return _request; }
+    [[nodiscard]] const Services::RaceRequest& Asked() const { return _asked; } // an ordinary one in lessons
 
     // ---- The race
     [[nodiscard]] RaceStage& Stage() { return _stage; }
     [[nodiscard]] const RaceStage& Stage() const { return _stage; }
     [[nodiscard]] const Core::RaceSim* Race() const { return _stage.Race(); } // null when the scene could build none
     [[nodiscard]] const Core::RunnerSim* PlayerSim() const { return _stage.PlayerSim(); }
-    [[nodiscard]] const std::vector<Runner::RunnerView*>& Views() const { return _stage.Views(); }
-    [[nodiscard]] Runner::RunnerView* PlayerView() const { return _stage.PlayerView(); }
-    [[nodiscard]] bool IsReplay() const { return _request.IsReplay; }
-    [[nodiscard]] bool Tutorial() const { return _request.IsGuided; }
+    [[nodiscard]] bool IsReplay() const { return _asked.IsReplay; }
+    [[nodiscard]] bool Tutorial() const { return _asked.IsGuided; }
     void ApplyTuning(const Core::MovementTuning& tuning);
 
     // ---- Who learns
@@ -118,7 +109,7 @@ private:
     PlayerTouchInput& _input;
     Services::GameSession& _session;
     RaceStage _stage;
-    Request _request;
+    Services::RaceRequest _asked;
     std::unique_ptr<OnlineLink> _link;
     std::unique_ptr<RaceMode> _mode;
     Demonstration* _demo = nullptr; // the mode, if it's one

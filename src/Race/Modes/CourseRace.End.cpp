@@ -41,7 +41,7 @@ void CourseRace::End()
 void CourseRace::RecordOutcome()
 {
     _session.RecordRace(*_stage.Race(), _stage.BestCombos(), _stage.Elements);
-    _session.Last.World = _request.Level.WorldIndex;
+    _session.Last.World = _level.WorldIndex;
     _session.Last.Biome = _stage.Biome();
     _session.Last.TrackTitle = _stage.Title;
     _session.Last.TrackPlace = _trackPlace;

@@ -85,11 +85,11 @@ RaceSummary CourseRace::Summarise() const
                         .PerfectLandings = player.PerfectLandings,
                         .AbilitiesUsed = player.AbilitiesUsed,
                         .ItemsUsed = player.ItemsUsed,
-                        .WorldIndex = level.HasTrack() || _request.IsCup ? level.WorldIndex : -1,
+                        .WorldIndex = level.HasTrack() || _request.Cup ? level.WorldIndex : -1,
                         .LevelIndex = level.LevelIndex,
                         .IsStory = _stage.Level != nullptr,
                         .FinishSeconds = player.Finished ? static_cast<float>(player.FinishTick) / 60 : -1,
-                        .IsCup = _request.IsCup,
+                        .IsCup = _request.Cup.has_value(),
                         .FinishTicks = player.Finished ? player.FinishTick : -1,
                         .Character =
                             static_cast<std::int32_t>(_stage.Elements[static_cast<std::size_t>(_stage.Player)])};

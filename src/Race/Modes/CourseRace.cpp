@@ -113,8 +113,8 @@ private:
     Core::Lessons::DemoInput _moves;
 };
 
-CourseRace::CourseRace(RaceController& scene)
-    : _scene(scene), _stage(scene.Stage()), _request(scene.Asked()), _session(GameSession::Current())
+CourseRace::CourseRace(RaceController& scene, Core::LevelRef level)
+    : _scene(scene), _stage(scene.Stage()), _request(scene.Asked()), _level(level), _session(GameSession::Current())
 {
     _leaving = Application::Current().PauseChanged.Subscribe(
         [this](bool isAway)
@@ -126,12 +126,11 @@ CourseRace::CourseRace(RaceController& scene)
 
 void CourseRace::Build()
 {
-    const Place place = PlaceOf(_request.Level);
+    const Place place = PlaceOf(_level);
     ChooseSeed();
-    _stage.Level = _request.Level.IsStory() ? place.Level : nullptr;
+    _stage.Level = _level.IsStory() ? place.Level : nullptr;
     SetTitles(place);
-    Diag::FieldReports::Crumb(
-        Format("adim: dunya gorunumu {0}/{1}", _request.Level.WorldIndex, _request.Level.LevelIndex));
+    Diag::FieldReports::Crumb(Format("adim: dunya gorunumu {0}/{1}", _level.WorldIndex, _level.LevelIndex));
     _stage.ApplyLook(place.World, place.Level ? place.Level->Biome() : nullptr);
     Loading::Pause();
 
@@ -164,7 +163,7 @@ void CourseRace::ChooseSeed()
     }
     if (_request.IsReplay)
         _stage.Seed = _session.RaceSeed;
-    else if (!_request.IsCup && !_request.IsGuided)
+    else if (!_request.Cup && !_request.IsGuided)
         _stage.Seed = _session.DebugSeed ? _session.DebugSeed : static_cast<std::uint32_t>(Dates::NowMs());
     _session.RaceSeed = _stage.Seed;
 }
@@ -182,13 +181,13 @@ CourseRace::Place CourseRace::PlaceOf(LevelRef ref) const
 void CourseRace::SetTitles(const Place& place)
 {
     const std::string world = place.World ? L::T(place.World->DisplayName()) : std::string();
-    _stage.Title = _request.IsCup ? L::T("HAFTALIK KUPA")
+    _stage.Title = _request.Cup   ? L::T("HAFTALIK KUPA")
                    : place.Level  ? L::T(place.Level->Title())
                    : place.Course ? L::T(place.Course->DisplayName())
                                   : L::T("HIZLI YARIŞ");
     if (_scene.Online())
         _stage.Subtitle = L::T("ÇEVRİMİÇİ");
-    else if (_request.IsCup && place.World)
+    else if (_request.Cup && place.World)
         _stage.Subtitle = L::Upper(world) + " · " + L::T("HERKES AYNI PARKUR");
     else if (_stage.Level && place.World)
         _stage.Subtitle = Format("{0} · {1} / {2}", world, place.Ref.LevelIndex, place.World->Levels().size());
@@ -201,7 +200,7 @@ void CourseRace::SetTitles(const Place& place)
 
 std::shared_ptr<const Core::TrackProfile> CourseRace::BuildProfile(const Place& place)
 {
-    if (const auto& cup = _session.Last.Asked.Cup)
+    if (const auto& cup = _request.Cup)
     {
         const auto pieces = Core::LevelGrammar::GenerateV2(cup->Level, cup->Seed, CupGrammar(cup->World));
         return std::make_shared<const Core::TrackProfile>(Core::TrackProfile::Build(Core::PieceLibrary::Specs(pieces)));
@@ -326,7 +325,7 @@ void CourseRace::SetRules(const Place& place, const Core::TrackProfile& track, C
     const Core::Meta::MetaState& player = PlayerProgress::S();
     if (!_stage.Level && !_request.IsReplay && !_scene.Online())
         _stage.Lesson = Core::Lessons::IntroLesson(track, player);
-    const bool isLimited = !_scene.Online() && !_request.IsGuided && !_request.IsCup && !_scene.HasBot() &&
+    const bool isLimited = !_scene.Online() && !_request.IsGuided && !_request.Cup && !_scene.HasBot() &&
                            !player.Veteran && !player.GuideSkipped;
     if (!_request.IsReplay)
         _session.ItemPoolRaces = isLimited ? std::max(0, PlayerProgress::RacesPlayed() - 1) : -1;
@@ -335,7 +334,7 @@ void CourseRace::SetRules(const Place& place, const Core::TrackProfile& track, C
 
     using Core::Meta::MoveKind;
     const bool canDodge = player.DodgeLessonDone || Core::Meta::PlayerMastery::Moves(player, MoveKind::Dodge) > 0;
-    const bool isLessonDue = _request.IsGuided && !_request.IsCup && !canDodge && !_scene.HasBot();
+    const bool isLessonDue = _request.IsGuided && !_request.Cup && !canDodge && !_scene.HasBot();
     if (!_request.IsReplay)
         _session.DodgeLessonX = isLessonDue ? Core::DodgeLesson::CalmX(track) : -1;
     if (!_scene.Online() && _session.DodgeLessonX >= 0)

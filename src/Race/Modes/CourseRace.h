@@ -18,7 +18,7 @@ namespace Tornik::Race
 class CourseRace final : public RaceMode
 {
 public:
-    explicit CourseRace(RaceController& scene);
+    CourseRace(RaceController& scene, Core::LevelRef level);
 
     void Build() override;
     void Step() override;
@@ -76,7 +76,8 @@ private:
 
     RaceController& _scene;
     RaceStage& _stage;
-    const RaceController::Request& _request;
+    const Services::RaceRequest& _request;
+    const Core::LevelRef _level;
     Services::GameSession& _session;
     std::string _trackPlace;
     std::shared_ptr<Core::InputRecorder> _recorder;

@@ -21,7 +21,7 @@ namespace
 // In any race, not only in a newcomer's first one.
 void TeachToDodge(Race::RaceController& race)
 {
-    if (race.Asked().IsCup || race.IsReplay() || race.HasBot())
+    if (race.Asked().Cup || race.IsReplay() || race.HasBot())
         return;
     const float x = Core::DodgeLesson::CalmX(race.Race()->Track());
     Services::GameSession::Current().DodgeLessonX = x;
