@@ -203,7 +203,12 @@ void PerformanceDirector::PollPower()
 {
     const double now = Clock::Frame().Real;
     _nextPoll = now + PollSeconds;
-    AskForOverride().Forget(); // the backend may have come after the game
+    // The backend may have come after the game. One that has no such table is asked more and more rarely.
+    if (now >= _nextAsk)
+    {
+        _nextAsk = 2 * now;
+        AskForOverride().Forget();
+    }
     _power = _watch->Last();
     if (_governor.Update(_power.Thermal, _power.Headroom, now))
         GameLog::Warn(Format("Perf: isi adimi {0} (durum {1}, pay {2:0.00})", _governor.Step(), NameOf(_power.Thermal),

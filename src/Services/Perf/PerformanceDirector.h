@@ -56,7 +56,8 @@ private:
 
     std::unique_ptr<PowerWatch> _watch;
     PowerReading _power;
-    double _nextPoll = 0; // real time
+    double _nextPoll = 0; // real time, as the next
+    double _nextAsk = 0;  // for the override
     ThermalGovernor _governor;
     PerfTelemetry _telemetry;
     FrameContext _context = FrameContext::Menu;
