@@ -4,7 +4,6 @@
 #include <array>
 
 #include "Base/Errors.h"
-#include "Base/Log.h"
 #include "Engine/Application.h"
 #include "Engine/Audio/SoundRecording.h"
 #include "Engine/Clock.h"

@@ -32,11 +32,9 @@ WebSocket::~WebSocket()
 
 void WebSocket::GiveUp()
 {
-    if (!_connection)
-        return;
-    _connection->Owner = nullptr;
-    _connection->Session->GiveUp();
-    std::exchange(_connection, nullptr)->End({});
+    if (_connection)
+        _connection->Owner = nullptr;
+    Drop({});
 }
 
 void WebSocket::Drop(const std::string& reason)

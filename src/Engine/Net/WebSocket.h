@@ -46,7 +46,7 @@ public:
 private:
     struct Connection;
 
-    void GiveUp();
+    void GiveUp(); // without a word to anybody
 
     std::shared_ptr<Connection> _connection;
 };
