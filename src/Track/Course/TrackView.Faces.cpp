@@ -15,32 +15,34 @@ namespace Tornik::Track
 {
 TrackSurface TrackSurface::Of(const BiomeProfile& look)
 {
+    const CourseLook& course = *look.Course;
+    const MaterialLook& materials = *look.Materials;
     TrackSurface s;
-    s.Style = look.Course->Surface;
+    s.Style = course.Surface;
     s.IsCityWall = look.IstanbulCity;
-    s.IsLavaFace = look.Course->LavaCrustFace;
-    s.IsColumnar = look.Course->ColumnarFace;
-    s.HasStrata = look.Course->StrataFace;
-    s.HasLenses = look.Course->StrataLenses;
-    s.HasBeds = look.Course->StrataFace && look.Course->StrataBeds;
+    s.IsLavaFace = course.LavaCrustFace;
+    s.IsColumnar = course.ColumnarFace;
+    s.HasStrata = course.StrataFace;
+    s.HasLenses = course.StrataLenses;
+    s.HasBeds = course.StrataFace && course.StrataBeds;
     s.HasOwnSlidePass = look.Props->SlidePassPrefab != nullptr;
-    s.Grass = ToColor32(look.Course->GrassLip);
-    s.GrassDark = ToColor32(look.Course->GrassLipDark);
-    s.Soil = ToColor32(look.Course->Soil);
-    s.SoilDeep = ToColor32(look.Course->SoilDeep);
-    s.Stone = ToColor32(look.Course->Stone);
-    s.StoneDark = ToColor32(look.Course->StoneDark);
-    s.TopAlt = look.Course->TrackTopAlt;
-    s.WaterDeep = look.Course->WaterDeep;
-    s.SignPlate = look.Course->SignPlate;
-    s.SignIcon = look.Course->SignIcon;
-    s.Wood = look.Materials->WoodMaterial;
-    s.Rock = look.Materials->RockMaterial;
-    s.Metal = look.Materials->MetalMaterial;
-    s.Lip = look.Materials->LipMaterial;
-    s.Water = look.Materials->WaterMaterial;
-    s.Ice = look.Materials->IceMaterial;
-    s.Sign = look.Materials->SignMaterial;
+    s.Grass = ToColor32(course.GrassLip);
+    s.GrassDark = ToColor32(course.GrassLipDark);
+    s.Soil = ToColor32(course.Soil);
+    s.SoilDeep = ToColor32(course.SoilDeep);
+    s.Stone = ToColor32(course.Stone);
+    s.StoneDark = ToColor32(course.StoneDark);
+    s.TopAlt = course.TrackTopAlt;
+    s.WaterDeep = course.WaterDeep;
+    s.SignPlate = course.SignPlate;
+    s.SignIcon = course.SignIcon;
+    s.Wood = materials.WoodMaterial;
+    s.Rock = materials.RockMaterial;
+    s.Metal = materials.MetalMaterial;
+    s.Lip = materials.LipMaterial;
+    s.Water = materials.WaterMaterial;
+    s.Ice = materials.IceMaterial;
+    s.Sign = materials.SignMaterial;
     return s;
 }
 

@@ -34,12 +34,10 @@ constexpr std::size_t FirstPaintCorners = 256;
 
 TrackColors TrackColors::Of(const BiomeProfile& look)
 {
-    return {look.Course->TrackTop,   look.Course->TrackInk, look.Course->SkirtA,      look.Course->SkirtB,
-            look.Course->GroundFill, look.Course->DeckTop,  look.Course->DeckSide,    look.Course->GatePost,
-            look.Course->GateBar,    look.Course->Obstacle, look.Course->ObstacleTop, look.Course->Wall,
-            look.Course->WallTop,    look.Course->Tunnel,   look.Course->TunnelTop,   look.Course->Boost,
-            look.Course->BoostAlt,   look.Course->Water,    look.Course->WaterFoam,   look.Course->Ice,
-            look.Course->IceAlt,     look.Course->Ash,      look.Course->AshAlt};
+    const CourseLook& of = *look.Course;
+    return {of.TrackTop, of.TrackInk, of.SkirtA,      of.SkirtB, of.GroundFill, of.DeckTop, of.DeckSide,  of.GatePost,
+            of.GateBar,  of.Obstacle, of.ObstacleTop, of.Wall,   of.WallTop,    of.Tunnel,  of.TunnelTop, of.Boost,
+            of.BoostAlt, of.Water,    of.WaterFoam,   of.Ice,    of.IceAlt,     of.Ash,     of.AshAlt};
 }
 
 TrackView& TrackView::AddTo(Scene& scene)

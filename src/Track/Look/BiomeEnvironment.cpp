@@ -27,55 +27,55 @@ void Apply(const BiomeProfile* look, Scene& scene, Light* sun, bool post)
 {
     if (!look)
         return;
+    const AirLook& own = *look->Air;
     Environment& air = scene.Environment;
-    if (look->Air->Sky)
-        air.Sky = look->Air->Sky;
-    air.AmbientSky = look->Air->AmbientSky;
-    air.AmbientEquator = look->Air->AmbientEquator;
-    air.AmbientGround = look->Air->AmbientGround;
+    if (own.Sky)
+        air.Sky = own.Sky;
+    air.AmbientSky = own.AmbientSky;
+    air.AmbientEquator = own.AmbientEquator;
+    air.AmbientGround = own.AmbientGround;
     air.HasFog = true;
-    air.FogColor = look->Air->FogColor;
-    air.FogStart = look->Air->FogStart;
-    air.FogEnd = look->Air->FogEnd;
-    SetGlobals(look->Air->EnvTint, look->Air->SnowCover, *look);
+    air.FogColor = own.FogColor;
+    air.FogStart = own.FogStart;
+    air.FogEnd = own.FogEnd;
+    SetGlobals(own.EnvTint, own.SnowCover, *look);
     if (sun)
     {
-        sun->Color = look->Air->LightColor;
-        sun->Intensity = look->Air->LightIntensity;
-        sun->ShadowStrength = look->Air->ShadowStrength;
-        sun->Owner().SetRotation(Quaternion::Euler(look->Air->LightEuler));
+        sun->Color = own.LightColor;
+        sun->Intensity = own.LightIntensity;
+        sun->ShadowStrength = own.ShadowStrength;
+        sun->Owner().SetRotation(Quaternion::Euler(own.LightEuler));
     }
-    if (post && look->Air->Post)
-        air.Post = look->Air->Post;
+    if (post && own.Post)
+        air.Post = own.Post;
 }
 
 void Blend(const BiomeProfile* a, const BiomeProfile* b, float t, Scene& scene, Light* sun, const MaterialPtr& sky)
 {
     if (!a || !b)
         return;
+    const AirLook &from = *a->Air, &to = *b->Air;
     t = Clamp01(t);
     Environment& air = scene.Environment;
-    air.AmbientSky = Lerp(a->Air->AmbientSky, b->Air->AmbientSky, t);
-    air.AmbientEquator = Lerp(a->Air->AmbientEquator, b->Air->AmbientEquator, t);
-    air.AmbientGround = Lerp(a->Air->AmbientGround, b->Air->AmbientGround, t);
+    air.AmbientSky = Lerp(from.AmbientSky, to.AmbientSky, t);
+    air.AmbientEquator = Lerp(from.AmbientEquator, to.AmbientEquator, t);
+    air.AmbientGround = Lerp(from.AmbientGround, to.AmbientGround, t);
     air.HasFog = true;
-    air.FogColor = Lerp(a->Air->FogColor, b->Air->FogColor, t);
-    air.FogStart = Lerp(a->Air->FogStart, b->Air->FogStart, t);
-    air.FogEnd = Lerp(a->Air->FogEnd, b->Air->FogEnd, t);
-    SetGlobals(Lerp(a->Air->EnvTint, b->Air->EnvTint, t), Lerp(a->Air->SnowCover, b->Air->SnowCover, t),
-               t < 0.5f ? *a : *b);
+    air.FogColor = Lerp(from.FogColor, to.FogColor, t);
+    air.FogStart = Lerp(from.FogStart, to.FogStart, t);
+    air.FogEnd = Lerp(from.FogEnd, to.FogEnd, t);
+    SetGlobals(Lerp(from.EnvTint, to.EnvTint, t), Lerp(from.SnowCover, to.SnowCover, t), t < 0.5f ? *a : *b);
     if (sun)
     {
-        sun->Color = Lerp(a->Air->LightColor, b->Air->LightColor, t);
-        sun->Intensity = Lerp(a->Air->LightIntensity, b->Air->LightIntensity, t);
-        sun->Owner().SetRotation(
-            Slerp(Quaternion::Euler(a->Air->LightEuler), Quaternion::Euler(b->Air->LightEuler), t));
+        sun->Color = Lerp(from.LightColor, to.LightColor, t);
+        sun->Intensity = Lerp(from.LightIntensity, to.LightIntensity, t);
+        sun->Owner().SetRotation(Slerp(Quaternion::Euler(from.LightEuler), Quaternion::Euler(to.LightEuler), t));
     }
-    if (!sky || !a->Air->Sky || !b->Air->Sky)
+    if (!sky || !from.Sky || !to.Sky)
         return;
     for (const char* name : {"_TopColor", "_HorizonColor", "_SunColor"})
-        if (a->Air->Sky->Has(name) && b->Air->Sky->Has(name))
-            sky->Set(name, Lerp(a->Air->Sky->GetColor(name), b->Air->Sky->GetColor(name), t));
+        if (from.Sky->Has(name) && to.Sky->Has(name))
+            sky->Set(name, Lerp(from.Sky->GetColor(name), to.Sky->GetColor(name), t));
     air.Sky = sky;
 }
 

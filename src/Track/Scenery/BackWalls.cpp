@@ -252,13 +252,12 @@ ValleyPiece PlaceValleyPiece(Scenery& s, const Template& what, float x, int numb
     constexpr float Advance = 0.88f;
     constexpr float Stagger = 5; // every second one stands further back
     constexpr float Sunk = 2;
-    const BiomeProfile& look = s.Look;
+    const GroundLook& look = *s.Look.Ground;
     Object& wall = s.Place(what, {});
     const Bounds box = Scenery::WorldBounds(wall);
-    const float z = look.Ground->ValleyWallZ + Stagger * static_cast<float>(number % 2);
-    float scale = look.Ground->ValleyWallRise *
-                  (1 + Varies * (Noise(0.71f * static_cast<float>(number), 2.3f) - 0.5f)) * RaceEye::FrameTop(z) /
-                  std::max(1.0f, box.Size().Y);
+    const float z = look.ValleyWallZ + Stagger * static_cast<float>(number % 2);
+    float scale = look.ValleyWallRise * (1 + Varies * (Noise(0.71f * static_cast<float>(number), 2.3f) - 0.5f)) *
+                  RaceEye::FrameTop(z) / std::max(1.0f, box.Size().Y);
     if (IsBehindMark(s, {x, x + scale * box.Size().X}, z))
         scale *= Humble;
     const float taken = std::max(1.0f, box.Size().X * scale), middle = x + taken / 2;
@@ -270,24 +269,23 @@ ValleyPiece PlaceValleyPiece(Scenery& s, const Template& what, float x, int numb
 // Behind the way out it may be another one, and its end one of its own: as many pieces as close it.
 void BuildValleyWall(Scenery& s)
 {
-    const BiomeProfile& look = s.Look;
-    if (look.Ground->ValleyWall.empty() || !s.Track || look.Ground->ValleyWallTo <= look.Ground->ValleyWallFrom)
+    const GroundLook& look = *s.Look.Ground;
+    if (look.ValleyWall.empty() || !s.Track || look.ValleyWallTo <= look.ValleyWallFrom)
         return;
-    const float end = look.Ground->ValleyWallTo * s.LevelLength, exit = look.Ground->ValleyWallExitFrom * s.LevelLength;
+    const float end = look.ValleyWallTo * s.LevelLength, exit = look.ValleyWallExitFrom * s.LevelLength;
     int i = 0;
-    for (float x = look.Ground->ValleyWallFrom * s.LevelLength; x < end; ++i)
+    for (float x = look.ValleyWallFrom * s.LevelLength; x < end; ++i)
     {
-        const TemplatePtr& what =
-            look.Ground->ValleyWallExit && x >= exit
-                ? look.Ground->ValleyWallExit
-                : look.Ground->ValleyWall[static_cast<std::size_t>(i) % look.Ground->ValleyWall.size()];
+        const TemplatePtr& what = look.ValleyWallExit && x >= exit
+                                      ? look.ValleyWallExit
+                                      : look.ValleyWall[static_cast<std::size_t>(i) % look.ValleyWall.size()];
         if (!what)
             return;
         ValleyPiece piece = PlaceValleyPiece(s, *what, x, i);
-        if (look.Ground->ValleyWallEnd && x + piece.Advance >= end)
+        if (look.ValleyWallEnd && x + piece.Advance >= end)
         {
             piece.Shown->Destroy();
-            piece = PlaceValleyPiece(s, *look.Ground->ValleyWallEnd, x, i);
+            piece = PlaceValleyPiece(s, *look.ValleyWallEnd, x, i);
         }
         x += piece.Advance;
     }

@@ -47,12 +47,12 @@ FrontBank::FrontBank(Scenery& s)
     MeasureEnds();
 }
 
-// In a tunnel that of its floor, not of the hill above.
 bool FrontBank::IsCoast() const
 {
     return _look.Waters->ShoreBreak && !_lakes.empty();
 }
 
+// In a tunnel that of its floor, not of the hill above.
 float FrontBank::EdgeAt(float x) const
 {
     float y = _s.CourseHeight(std::clamp(x, 0.0f, _s.Track->Length()));

@@ -86,19 +86,19 @@ void PlaceHerd(Scenery& s, const Template& what, float middle, bool isTurned)
 
 void PlaceGrazers(Scenery& s)
 {
-    const BiomeProfile& look = s.Look;
-    if (look.Life->Grazers.empty())
+    const LifeLook& look = *s.Look.Life;
+    if (look.Grazers.empty())
         return;
-    for (std::size_t i = 0; i < look.Life->GrazerAt.size(); ++i)
-        if (const TemplatePtr& what = look.Life->Grazers[i % look.Life->Grazers.size()])
-            PlaceHerd(s, *what, look.Life->GrazerAt[i] * s.LevelLength, i % 2 == 1);
-    if (!look.Life->GrazerAt.empty())
+    for (std::size_t i = 0; i < look.GrazerAt.size(); ++i)
+        if (const TemplatePtr& what = look.Grazers[i % look.Grazers.size()])
+            PlaceHerd(s, *what, look.GrazerAt[i] * s.LevelLength, i % 2 == 1);
+    if (!look.GrazerAt.empty())
         return;
-    const float gap = look.Life->GrazerGap > 0 ? look.Life->GrazerGap : 45;
+    const float gap = look.GrazerGap > 0 ? look.GrazerGap : 45;
     for (float x = s.From + 20 + 25 * s.Next01(); x < s.To; x += gap + gap * s.Next01())
     {
         const int count = static_cast<int>(3 * s.Next01()) + 1;
-        const TemplatePtr what = s.Pick(look.Life->Grazers);
+        const TemplatePtr what = s.Pick(look.Grazers);
         if (what && !s.OnBridge(x - 5) && !s.OnBridge(x + 12) && !s.InHeroClear(x - 2, x + 10))
             PlaceGroup(s, *what, x, count);
     }

@@ -33,19 +33,17 @@ float WindowOfLook(const BiomeProfile& look)
 
 FrontWater::Sheet FrontWater::OfLook(const Scenery& s)
 {
-    const BiomeProfile& look = s.Look;
-    const float from =
-        look.Waters->FrontLakeFrom > 0 ? look.Waters->FrontLakeFrom * s.LevelLength : -look.Waters->FrontLakeLead;
-    return {.Along = {std::max(from, s.From),
-                      look.Waters->FrontLakeTo < 1 ? look.Waters->FrontLakeTo * s.LevelLength : s.To},
-            .Drop = look.Waters->FrontLakeDrop,
-            .IsIce = look.Waters->FrontIce,
-            .FollowsSea = look.Waters->FrontSeaLevel,
-            .ClosesStart = look.Waters->FrontLakeFrom > 0,
-            .Material = look.Waters->FrontIce ? IceOf(look) : Material::Find("FrontWater"),
-            .Near = ColorOr(look.Waters->BackdropA, {63, 142, 140, 255}),
-            .Far = ColorOr(look.Waters->BackdropB, {33, 86, 107, 255}),
-            .Shallow = ColorOr(look.Waters->BackdropC, {232, 244, 242, 255})};
+    const WaterLook& look = *s.Look.Waters;
+    const float from = look.FrontLakeFrom > 0 ? look.FrontLakeFrom * s.LevelLength : -look.FrontLakeLead;
+    return {.Along = {std::max(from, s.From), look.FrontLakeTo < 1 ? look.FrontLakeTo * s.LevelLength : s.To},
+            .Drop = look.FrontLakeDrop,
+            .IsIce = look.FrontIce,
+            .FollowsSea = look.FrontSeaLevel,
+            .ClosesStart = look.FrontLakeFrom > 0,
+            .Material = look.FrontIce ? IceOf(s.Look) : Material::Find("FrontWater"),
+            .Near = ColorOr(look.BackdropA, {63, 142, 140, 255}),
+            .Far = ColorOr(look.BackdropB, {33, 86, 107, 255}),
+            .Shallow = ColorOr(look.BackdropC, {232, 244, 242, 255})};
 }
 
 FrontWater::FrontWater(Scenery& s, Sheet sheet) : _s(s), _sheet(std::move(sheet)), _window(WindowOfLook(s.Look))
@@ -595,18 +593,17 @@ void FrontWater::PlaceBoats()
     constexpr float NearestZ = -4.1f;
     constexpr float Scale = 0.7f;
     constexpr float Room = 1.8f; // before and behind
-    const BiomeProfile& look = _s.Look;
+    const WaterLook& look = *_s.Look.Waters;
     WaterPlan::BoatCount& count = _s.Water.Boats;
-    const float spacing = std::max(20.0f, look.Waters->FrontBoatSpacing);
-    const float grid = look.Waters->FrontBoatsFrom * _s.LevelLength + 8;
-    const float end = std::min(_sheet.Along.To, look.Waters->FrontBoatsTo * _s.LevelLength - 6);
-    const float lowest = std::max(0.15f, look.Waters->FrontBoatMinDrop),
-                highest = look.Waters->FrontBoatMaxDrop > 0 ? look.Waters->FrontBoatMaxDrop : 4.5f;
+    const float spacing = std::max(20.0f, look.FrontBoatSpacing);
+    const float grid = look.FrontBoatsFrom * _s.LevelLength + 8;
+    const float end = std::min(_sheet.Along.To, look.FrontBoatsTo * _s.LevelLength - 6);
+    const float lowest = std::max(0.15f, look.FrontBoatMinDrop),
+                highest = look.FrontBoatMaxDrop > 0 ? look.FrontBoatMaxDrop : 4.5f;
     auto slot = static_cast<std::size_t>(std::max(0, CeilToInt((_sheet.Along.From - grid) / spacing)));
-    for (float x = grid + static_cast<float>(slot) * spacing; x < end && !look.Waters->FrontBoats.empty();
-         x += spacing, ++slot)
+    for (float x = grid + static_cast<float>(slot) * spacing; x < end && !look.FrontBoats.empty(); x += spacing, ++slot)
     {
-        const TemplatePtr& what = look.Waters->FrontBoats[slot % look.Waters->FrontBoats.size()];
+        const TemplatePtr& what = look.FrontBoats[slot % look.FrontBoats.size()];
         if (!what)
             continue;
         const float at = x + spacing * (SeaHash(0.37f * x) - 0.5f) * 0.5f;
@@ -614,8 +611,7 @@ void FrontWater::PlaceBoats()
         const float drop =
             std::min({_s.CourseHeight(at), _s.CourseHeight(std::max(0.0f, at - half)), _s.CourseHeight(at + half)}) -
             LevelAt(at);
-        const bool isWanted =
-            look.Waters->FrontBoatWindows.empty() || InSpans(look.Waters->FrontBoatWindows, at / _s.LevelLength);
+        const bool isWanted = look.FrontBoatWindows.empty() || InSpans(look.FrontBoatWindows, at / _s.LevelLength);
         int* const refused = IsDry(at)                                      ? &count.Dry
                              : drop < lowest || drop > highest              ? &count.Drop
                              : !IsLevel(at - half - Room, at + half + Room) ? &count.Sea
@@ -625,13 +621,13 @@ void FrontWater::PlaceBoats()
         if (refused)
             continue;
         Object& boat =
-            _s.Place(*what, {at, LevelAt(at) - 0.06f, NearestZ - look.Waters->FrontBoatOut - 0.7f * SeaHash(1.31f * x)},
+            _s.Place(*what, {at, LevelAt(at) - 0.06f, NearestZ - look.FrontBoatOut - 0.7f * SeaHash(1.31f * x)},
                      (SeaHash(2.17f * x) < 0.5f ? 180.0f : 0.0f) + (SeaHash(0.71f * x) - 0.5f) * 24, Scale);
         boat.Name = "SeaBoat_" + what->Name;
         Scenery::NoShadows(boat);
         if (const Bounds body = Scenery::WorldBounds(boat); body.Max.Y > HighestAt(body))
             boat.Destroy();
-        else if (look.Waters->ShoreBreak)
+        else if (look.ShoreBreak)
             AddFoamRing(boat, LevelAt(at));
     }
 }

@@ -66,8 +66,8 @@ private:
 
     void AddStep(float x, float top, float bottom);
     void AddQuayStep(float x, float top, float bottom);
-    [[nodiscard]] float OuterZ(float x,
-                               float inside) const; // where the water of the place inside ends towards the viewer
+    // Where the water of the place inside ends towards the viewer.
+    [[nodiscard]] float OuterZ(float x, float inside) const;
     void AddSurface(float from, float to, float level);
     void AddIce(float from, float to, float level);
     [[nodiscard]] Color32 IceTone(Vec3 at, float level) const;
