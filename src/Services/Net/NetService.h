@@ -100,14 +100,12 @@ public:
     [[nodiscard]] NetState State() const { return _state; }
     [[nodiscard]] const std::string& Error() const { return _error; }
     [[nodiscard]] Core::Modes::LobbyMode Mode() const { return _mode; }
-    [[nodiscard]] const std::vector<std::shared_ptr<NetPeer>>& Roster() const
-    {
-        return _visit.Roster;
-    } // in the room's order
-    [[nodiscard]] bool IsEntering() const
+    // In the room's order.
+    [[nodiscard]] const std::vector<std::shared_ptr<NetPeer>>& Roster() const { return _visit.Roster; }
+    [[nodiscard]] bool IsEntering() const // a room
     {
         return _visit.OnceConnected || _visit.WantsRoom || _creating || !_room.Joining.empty();
-    } // a room
+    }
     [[nodiscard]] bool Online() const { return InRace() || _state == NetState::PostRace; }
     [[nodiscard]] double Now() const;
     std::function<double()> ClockOverride; // seconds
