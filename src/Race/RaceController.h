@@ -46,6 +46,9 @@ public:
     [[nodiscard]] const RaceStage& Stage() const { return _stage; }
     [[nodiscard]] const Core::RaceSim* Race() const { return _stage.Race(); } // null when the scene could build none
     [[nodiscard]] const Core::RunnerSim* PlayerSim() const { return _stage.PlayerSim(); }
+    // By runner; for programs beside the game that photograph and measure races, too.
+    [[nodiscard]] const std::vector<Runner::RunnerView*>& Views() const { return _stage.Views(); }
+    [[nodiscard]] Runner::RunnerView* PlayerView() const { return _stage.PlayerView(); }
     [[nodiscard]] bool IsReplay() const { return _asked.IsReplay; }
     [[nodiscard]] bool Tutorial() const { return _asked.IsGuided; }
     void ApplyTuning(const Core::MovementTuning& tuning);
