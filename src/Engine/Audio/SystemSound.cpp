@@ -44,7 +44,10 @@ struct SystemSound::Shared
 
 void SystemSound::Shared::Open()
 {
+    // Devices that are there already are no reason to try again at once: one that is taken would be tried without end.
+    SDL_EventState(SDL_AUDIODEVICEADDED, SDL_IGNORE);
     HasSystem = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0; // by the servers that are there now
+    SDL_EventState(SDL_AUDIODEVICEADDED, SDL_ENABLE);
     SDL_AudioSpec wanted{};
     wanted.freq = AudioMixer::Frequency;
     wanted.format = AUDIO_F32SYS;

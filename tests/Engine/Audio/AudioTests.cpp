@@ -1,3 +1,4 @@
+#include <SDL2/SDL.h>
 #include <cmath>
 #include <functional>
 #include <gtest/gtest.h>
@@ -385,4 +386,26 @@ TEST(Audio, TheClockRunsWithAndWithoutADevice)
     AudioOutput output(application);
     WaitUntil([&] { return output.HasDevice(); });
     WaitUntil([&] { return output.Mixer().Time() > 0.05; });
+}
+
+// Each try has the system name its devices anew, as if they had just come.
+TEST(Audio, ADeviceThatIsTakenIsTriedOnlyNowAndThen)
+{
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", "/nowhere/sound", 1);
+    Application application({.OffScreen = true});
+    MainLoop::StartClocks(false);
+    int named = 0;
+    const Subscription events =
+        application.SystemEvent.Subscribe([&](const SDL_Event& event) { named += event.type == SDL_AUDIODEVICEADDED; });
+    {
+        const AudioOutput output(application);
+        for (int i = 0; i < 100; ++i)
+        {
+            application.RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        }
+    }
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    EXPECT_LE(named, 1);
 }
