@@ -163,6 +163,9 @@ TEST(Repeater, EndsAloneWithWorkThatFails)
 {
     std::atomic<int> failures = 0;
     std::atomic<int> rounds = 0;
+    std::atomic<bool> isTold = false;
+    const Subscription log = Log::Listen([&](Log::Level, const std::string& line)
+                                         { isTold = isTold || line == "Broken has ended: no sensor"; });
     const Repeater broken("Broken", std::chrono::milliseconds(1),
                           [&]
                           {
@@ -170,7 +173,7 @@ TEST(Repeater, EndsAloneWithWorkThatFails)
                               throw Error("no sensor");
                           });
     const Repeater whole("Whole", std::chrono::milliseconds(1), [&] { ++rounds; });
-    while (rounds < 10 || failures == 0)
+    while (rounds < 10 || !isTold)
         std::this_thread::yield();
     EXPECT_EQ(failures, 1);
 }

@@ -65,6 +65,7 @@ std::atomic<bool> s_isCrashing = false;
 
 constexpr std::array CrashSignals = {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT};
 std::array<struct sigaction, CrashSignals.size()> s_before;
+std::terminate_handler s_terminateBefore = nullptr;
 
 std::string MarkPath()
 {
@@ -160,6 +161,8 @@ void OnCrash(int signal, siginfo_t* info, void* context)
     {
         Copy("something else than an exception was thrown", s_mark.Why);
     }
+    if (s_terminateBefore)
+        s_terminateBefore(); // says it in the terminal, too
     std::abort();
 }
 
@@ -168,7 +171,7 @@ void CatchCrashes()
     static bool s_isCatching = false;
     if (std::exchange(s_isCatching, true)) // or who caught them before would be forgotten
         return;
-    std::set_terminate(OnTerminate);
+    s_terminateBefore = std::set_terminate(OnTerminate);
     static std::array<char, 65536> room; // a stack that is full has no more
     const stack_t stack{.ss_sp = room.data(), .ss_flags = 0, .ss_size = room.size()};
     sigaltstack(&stack, nullptr);

@@ -24,12 +24,13 @@ namespace
 {
 constexpr int AskSignal = SIGURG; // ignored by whoever doesn't know it
 
-// Between the thread that asks and the main one, which answers inside a signal: no memory, no locks.
+// Between the thread that asks and the one that answers, inside a signal: no memory, no locks.
 struct Question
 {
     std::array<void*, MostCalls> Calls{};
     std::atomic<int> Count = 0;
-    std::atomic<int> Wanted = 0; // 0: nobody waits for an answer
+    std::atomic<int> Wanted = 0;
+    std::atomic<pid_t> Thread = 0; // that is asked; 0: nobody waits for an answer
     sem_t IsAnswered{};
 };
 Question s_question;
@@ -39,9 +40,10 @@ pid_t s_main = 0;
 void Answer(int)
 {
     const int error = errno;
-    if (const int wanted = s_question.Wanted.exchange(0); wanted > 0)
+    pid_t self = gettid(); // who comes too late must not answer for the next
+    if (s_question.Thread.compare_exchange_strong(self, 0))
     {
-        s_question.Count = backtrace(s_question.Calls.data(), wanted);
+        s_question.Count = backtrace(s_question.Calls.data(), s_question.Wanted);
         sem_post(&s_question.IsAnswered);
     }
     errno = error;
@@ -68,6 +70,7 @@ std::string Ask(pid_t thread, int calls, std::int64_t patienceMs)
     }
     constexpr int ofTheSignal = 2; // calls that only the question has brought about
     s_question.Wanted = std::clamp(calls + ofTheSignal, 1, MostCalls);
+    s_question.Thread = thread;
     if (tgkill(getpid(), thread, AskSignal) != 0)
         return {};
     std::timespec until{};
@@ -81,7 +84,7 @@ std::string Ask(pid_t thread, int calls, std::int64_t patienceMs)
     while (result != 0 && errno == EINTR);
     if (result != 0)
     {
-        s_question.Wanted = 0;
+        s_question.Thread = 0;
         return {};
     }
     const auto found = std::span(s_question.Calls).first(static_cast<std::size_t>(s_question.Count.load()));

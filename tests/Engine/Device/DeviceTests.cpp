@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <atomic>
 #include <csignal>
 #include <cstdlib>
 #include <gmock/gmock.h>
@@ -190,13 +191,17 @@ TEST(Stack, TellsWhereEachThreadIs)
 {
     Stack::WatchMainThread();
     std::string all;
+    std::atomic<bool> hasBegun = false; // before that a thread can't be asked
     std::jthread waits(
-        [](const std::stop_token& stop)
+        [&](const std::stop_token& stop)
         {
+            hasBegun = true;
+            hasBegun.notify_one();
             while (!stop.stop_requested())
                 std::this_thread::yield();
         });
     pthread_setname_np(waits.native_handle(), "Waiter");
+    hasBegun.wait(false);
     std::thread([&] { all = Stack::OfAllThreads(20); }).join();
     EXPECT_TRUE(all.starts_with("main:\n")) << all;
     EXPECT_THAT(all, testing::HasSubstr("\n\nWaiter:\n"));
