@@ -66,8 +66,8 @@ void NetService::Queue(const std::string& from)
     _state = NetState::Connecting;
     const std::int32_t waited = RoundHalfEvenToInt(static_cast<double>(SearchSeconds()));
     _channel->Queue(RoomWire::QueueJoin(_localSkill.Mu, _localSkill.Sigma, waited, from, cup),
-                    [self = Ref<NetService>(this), generation = _generation, from, before,
-                     cup](const std::string& room, const std::string& error)
+                    [self = Ref<NetService>(this), generation = _generation, from, before, cup,
+                     since = _visit.SearchSince](const std::string& room, const std::string& error)
                     {
                         if (!self || generation != self->_generation)
                             return;
@@ -76,7 +76,9 @@ void NetService::Queue(const std::string& from)
                             self->OnQueueRefused(error, from, before);
                             return;
                         }
+                        // Whatever the room that the player comes from has said meanwhile.
                         self->_mode = cup ? LobbyMode::Cup : LobbyMode::Public;
+                        self->_visit.SearchSince = since;
                         self->JoinRoomMatch(room);
                     });
 }
@@ -102,6 +104,7 @@ void NetService::OnQueueRefused(const std::string& error, const std::string& fro
             return Fail(reason);
         _mode = _room.Snapshot->Mode; // the party stays where it is
         _state = before;
+        _visit.SearchSince = -1;
         RosterChanged();
     }
 }

@@ -38,6 +38,17 @@ TEST_F(Party, AGuestWaitsForTheLeader)
     EXPECT_TRUE(UntilAllAre(NetState::Racing));
 }
 
+TEST_F(Party, ItsSearchIsTimedWhateverTheOldRoomStillSays)
+{
+    GatherInARoomOf(Ada);
+    Can->RequestReady(true);
+    RunFor(0.15); // the room's word of it is on its way
+    ASSERT_EQ(Ada->HostPartyLeague(), 1);
+    ASSERT_TRUE(Until([&] { return Ada->Mode() == Core::Modes::LobbyMode::Public && !Ada->IsEntering(); }));
+    RunFor(1);
+    EXPECT_NEAR(Ada->SearchSeconds(), 1.2f, 0.3f);
+}
+
 TEST_F(Party, AGuestSearchesAloneOnceTheLeaderHasGoneHome)
 {
     ASSERT_NO_FATAL_FAILURE(RaceTogether());
