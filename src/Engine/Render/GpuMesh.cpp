@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <epoxy/gl.h>
+#include <functional>
 #include <unordered_map>
 
 #include "Engine/Scene/Loading.h"
@@ -30,43 +31,57 @@ enum Attribute : unsigned
     InkNormal
 };
 
-// Lists one behind the other in a single buffer: each is what a change most often rewrites as a whole.
-class Layout
+// What is sent of a mesh, one vertex behind the other. Lists behind each other would lie further apart in a larger
+// mesh, and software renderers compile a shader anew for each distance.
+class Vertices
 {
 public:
-    void Add(Attribute attribute, const void* data, std::size_t count, std::size_t size, int parts, unsigned type,
-             bool isNormalized)
+    explicit Vertices(std::size_t count) : _count(count) {}
+
+    // A list that isn't as long as the others is none. `pack` makes of one of its values what is sent.
+    template <typename T, typename Pack>
+    void Add(Attribute attribute, const std::vector<T>& list, int parts, unsigned type, bool isNormalized, Pack pack)
     {
-        _lists.push_back({attribute, data, count * size, _size, parts, type, isNormalized, static_cast<int>(size)});
-        _size += (count * size + 3) / 4 * 4;
+        if (list.size() != _count)
+            return;
+        _lists.push_back({attribute, parts, type, isNormalized, _size,
+                          [&list, pack](std::uint8_t* to, std::size_t step)
+                          {
+                              for (const T& value : list)
+                              {
+                                  const auto packed = pack(value);
+                                  std::memcpy(to, &packed, sizeof packed);
+                                  to += step;
+                              }
+                          }});
+        _size += sizeof(pack(list[0]));
     }
     void Upload() const
     {
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_size), nullptr, GL_STATIC_DRAW);
+        std::vector<std::uint8_t> all(_count * _size);
         for (const List& list : _lists)
         {
-            glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(list.Offset), static_cast<GLsizeiptr>(list.Bytes),
-                            list.Data);
+            list.Write(all.data() + list.Offset, _size);
             glEnableVertexAttribArray(list.Place);
-            glVertexAttribPointer(list.Place, list.Parts, list.Type, list.IsNormalized, list.Stride,
+            glVertexAttribPointer(list.Place, list.Parts, list.Type, list.IsNormalized, static_cast<int>(_size),
                                   reinterpret_cast<const void*>(list.Offset));
         }
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(all.size()), all.data(), GL_STATIC_DRAW);
     }
 
 private:
     struct List
     {
         Attribute Place;
-        const void* Data;
-        std::size_t Bytes;
-        std::size_t Offset;
         int Parts;
         unsigned Type;
         bool IsNormalized;
-        int Stride;
+        std::size_t Offset; // bytes within a vertex
+        std::function<void(std::uint8_t* to, std::size_t step)> Write;
     };
     std::vector<List> _lists;
-    std::size_t _size = 0;
+    std::size_t _count;
+    std::size_t _size = 0; // of a vertex, bytes
 };
 
 PackedNormal Pack(Vec3 normal)
@@ -167,39 +182,18 @@ void GpuMesh::Upload(bool inSteps)
 void GpuMesh::UploadVertices()
 {
     const MeshData& data = _mesh.Data();
-    const std::size_t count = data.Positions.size();
-    Layout layout;
-    layout.Add(Position, data.Positions.data(), count, sizeof(Vec3), 3, GL_FLOAT, false);
-
-    std::vector<PackedNormal> normals;
-    if (data.Normals.size() == count)
-    {
-        normals.resize(count);
-        std::transform(data.Normals.begin(), data.Normals.end(), normals.begin(), Pack);
-        layout.Add(Normal, normals.data(), count, sizeof(PackedNormal), 4, GL_BYTE, true);
-    }
-    if (data.Colors.size() == count)
-        layout.Add(ColorOf, data.Colors.data(), count, sizeof(Color32), 4, GL_UNSIGNED_BYTE, true);
-    if (data.Uv.size() == count)
-        layout.Add(Uv, data.Uv.data(), count, sizeof(Vec4), 4, GL_FLOAT, false);
-    if (data.Uv1.size() == count)
-        layout.Add(Uv1, data.Uv1.data(), count, sizeof(Vec4), 4, GL_FLOAT, false);
-    if (data.Tangents.size() == count)
-        layout.Add(Tangent, data.Tangents.data(), count, sizeof(Vec4), 4, GL_FLOAT, false);
-
-    std::vector<std::array<std::uint8_t, 4>> bones;
-    std::vector<Vec4> weights;
-    if (data.Bones.size() == count)
-    {
-        for (const BoneWeights& one : data.Bones)
-        {
-            bones.push_back(one.Bones);
-            weights.push_back({one.Weights[0], one.Weights[1], one.Weights[2], one.Weights[3]});
-        }
-        layout.Add(Bones, bones.data(), count, sizeof bones[0], 4, GL_UNSIGNED_BYTE, false);
-        layout.Add(Weights, weights.data(), count, sizeof(Vec4), 4, GL_FLOAT, false);
-    }
-    layout.Upload();
+    const auto bones = [](const BoneWeights& one) { return one.Bones; };
+    const auto weights = [](const BoneWeights& one) { return one.Weights; };
+    Vertices vertices(data.Positions.size());
+    vertices.Add(Position, data.Positions, 3, GL_FLOAT, false, std::identity());
+    vertices.Add(Normal, data.Normals, 4, GL_BYTE, true, Pack);
+    vertices.Add(ColorOf, data.Colors, 4, GL_UNSIGNED_BYTE, true, std::identity());
+    vertices.Add(Uv, data.Uv, 4, GL_FLOAT, false, std::identity());
+    vertices.Add(Uv1, data.Uv1, 4, GL_FLOAT, false, std::identity());
+    vertices.Add(Tangent, data.Tangents, 4, GL_FLOAT, false, std::identity());
+    vertices.Add(Bones, data.Bones, 4, GL_UNSIGNED_BYTE, false, bones);
+    vertices.Add(Weights, data.Bones, 4, GL_FLOAT, false, weights);
+    vertices.Upload();
 }
 
 void GpuMesh::UploadInkNormals(const std::vector<PackedNormal>& normals)
@@ -209,9 +203,9 @@ void GpuMesh::UploadInkNormals(const std::vector<PackedNormal>& normals)
         return;
     _inkNormals.Make();
     glBindBuffer(GL_ARRAY_BUFFER, _inkNormals.Id());
-    Layout layout;
-    layout.Add(InkNormal, normals.data(), normals.size(), sizeof(PackedNormal), 4, GL_BYTE, true);
-    layout.Upload();
+    Vertices vertices(normals.size());
+    vertices.Add(InkNormal, normals, 4, GL_BYTE, true, std::identity());
+    vertices.Upload();
 }
 
 void GpuMesh::UploadTriangles()

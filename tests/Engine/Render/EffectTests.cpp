@@ -1,7 +1,10 @@
 #include "PictureTest.h"
 
+#include <epoxy/gl.h>
+
 #include "Base/Log.h"
 #include "Engine/Assets.h"
+#include "Engine/Render/GpuMesh.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Lines.h"
 #include "Engine/Render/Particles.h"
@@ -160,6 +163,21 @@ TEST_F(PictureTest, OfALongMeshOnlyWhatIsSeenIsDrawn)
             EXPECT_THAT(At(edge, 4), IsNear(Green)) << x;
         }
     }
+}
+
+// Or software renderers would compile each shader anew for every length of a list.
+TEST_F(PictureTest, VerticesOfAKindAreSentAlikeHoweverManyThereAre)
+{
+    const auto places = [](int parts)
+    {
+        const Mesh mesh("Plane", Shapes::Plane(1, 1, parts));
+        GpuMesh::Of(mesh).Bind();
+        std::array<void*, 5> offsets{};
+        for (unsigned list = 0; list < offsets.size(); ++list)
+            glGetVertexAttribPointerv(list, GL_VERTEX_ATTRIB_ARRAY_POINTER, &offsets[list]);
+        return offsets;
+    };
+    EXPECT_EQ(places(1), places(30));
 }
 
 TEST_F(PictureTest, InkRunsWhereDepthJumpsAtEveryQualityThatHasIt)
