@@ -5,6 +5,7 @@
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Track/Look/AirLook.h"
+#include "Track/Routes/GalataBridge.h"
 #include "Track/Scenery/BiomeView.h"
 #include "Track/Scenery/BoxWindow.h"
 #include "Track/Scenery/Camp.h"
@@ -155,6 +156,10 @@ TEST_F(SceneryTest, IsWholeInEveryLevel)
                 const bool isInLanes = IsStone(KindOf(thing)) && box.Min.Z < 2 && box.Max.Z > 0 && x > 0;
                 EXPECT_FALSE(isInLanes && !IsLow(KindOf(thing)) && box.Max.Y > course.HeightAt(x) + 0.5f)
                     << thing.Name << " looks like an obstacle at " << x;
+                const float over = box.Min.Y - course.HeightAt(x);
+                const bool isOnBridge = GalataBridge::Bears(*of->Biome(), course.Length(), x);
+                EXPECT_FALSE(isOnBridge && IsAlso(thing, "person") && over > 0.2f && over < 2.5f)
+                    << thing.Name << " stands on neither road of the bridge at " << x;
             }
         }
 }

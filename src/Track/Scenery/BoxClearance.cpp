@@ -116,18 +116,19 @@ void BoxClearance::ClearObject(Object& object, std::vector<Bounds>& removed)
     const BoxWindow::Question question{.MaxDepth = isLoose ? BoxSight::NearDepth : BoxSight::BuildingDepth};
     if (BoxWindow::Blocking(_s.Track.get(), from, question) < 0 || _seated.contains(&object))
         return;
-    // Before the course the ground falls: what is moved there would stand in the air, and before the runners.
-    if (isLoose || from.Max.Z < -Scenery::ApronNear)
+    // What is moved is set on the ground. Before the course that falls, and a bridge lies elsewhere: it would stand in
+    // the air.
+    if (isLoose || from.Max.Z < -Scenery::ApronNear || _s.InGalata(from.Center().X))
         return remove();
     const bool isBuilding = IsBuilding(object);
-    const float shift = BoxWindow::ClearShift(_s.Track.get(), from, MaxBuildingShift,
-                                              [&](const Bounds& to)
-                                              {
-                                                  return SeatOk(from, to, false, false, SeatSlack) &&
-                                                         (!isBuilding || CrowdOk(object, to)) &&
-                                                         LandmarkViewOk(from, to);
-                                              },
-                                              {});
+    const float shift =
+        BoxWindow::ClearShift(_s.Track.get(), from, MaxBuildingShift,
+                              [&](const Bounds& to)
+                              {
+                                  return !_s.InGalata(to.Center().X) && SeatOk(from, to, false, false, SeatSlack) &&
+                                         (!isBuilding || CrowdOk(object, to)) && LandmarkViewOk(from, to);
+                              },
+                              {});
     if (!std::isnan(shift))
     {
         NoteSeat(object.Name, from, shift, false);

@@ -385,7 +385,7 @@ private:
     TemplatePtr PropFor(float x, const Template* last)
     {
         const std::vector<TemplatePtr>& props = At(x).Props;
-        if (props.empty() || _s.OnBridge(x))
+        if (props.empty() || _s.OnBridge(x) || _s.InGalata(x)) // a bridge has its own
             return nullptr;
         const auto pick = static_cast<std::size_t>(_s.Next01() * static_cast<float>(props.size())) % props.size();
         return _isCity && props[pick].get() == last ? props[(pick + 1) % props.size()] : props[pick];
