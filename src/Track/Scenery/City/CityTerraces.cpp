@@ -130,11 +130,11 @@ public:
                 Step(here.To, here.Y, terraces[i + 1].Y);
         }
         if (_s.City.QuayOpenX < _s.To)
-            Side(_s.City.QuayOpenX, _s.City.TerraceLevel(_s.City.QuayOpenX - 0.5f), _s.City.QuayWaterY, QuayZ);
+            Side(_s.City.QuayOpenX, 1, _s.City.QuayWaterY, QuayZ);
         for (const Quay& quay : _s.City.QuaySpans)
         {
-            Side(quay.From, _s.City.TerraceLevel(quay.From - 0.5f), quay.WaterY, quay.EdgeZ);
-            Side(quay.To, _s.City.TerraceLevel(quay.To + 0.5f), quay.WaterY, quay.EdgeZ);
+            Side(quay.From, 1, quay.WaterY, quay.EdgeZ);
+            Side(quay.To, -1, quay.WaterY, quay.EdgeZ);
         }
         MakePieces(_s, "Apron", _mesh, _s.Look.Materials->RockMaterial);
     }
@@ -219,7 +219,9 @@ private:
         const float side = left > right ? 1 : -1;
         const float high = std::max(left, right), low = std::min(left, right);
         const Vec3 out{side, 0, 0};
-        const std::vector<float> rows = Rows(x);
+        std::vector<float> rows = Rows(x);
+        if (side < 0)
+            std::ranges::reverse(rows); // its ink would lie over a wall whose corners run the other way
         const float inside = x - 0.3f * side, edge = x + CopingOut * side;
         for (std::size_t i = 0; i + 1 < rows.size(); ++i)
         {
@@ -253,14 +255,19 @@ private:
         AddQuad(_mesh, {far1, far0, {x0, foot, far0.Z}, {x1, foot, far1.Z}}, _joint, {0, 0, 1});
     }
 
-    // The wall of a square that ends at the water.
-    void Side(float x, float level, float water, float from)
+    // The wall of a square that ends at the water, which lies behind it (1) or before it (-1).
+    void Side(float x, float side, float water, float from)
     {
+        const float level = _s.City.TerraceLevel(x - 0.5f * side);
         for (float z = from; z < _s.ApronFar(); z += 3)
         {
-            const float to = std::min(z + 3, _s.ApronFar());
-            AddQuad(_mesh, {At(x, z, level), At(x, to, level), {x, water - UnderWater, to}, {x, water - UnderWater, z}},
-                    {_wall, _wall, _joint, _joint}, {1, 0, 0});
+            float near = z, far = std::min(z + 3, _s.ApronFar());
+            if (side < 0)
+                std::swap(near, far);
+            AddQuad(
+                _mesh,
+                {At(x, near, level), At(x, far, level), {x, water - UnderWater, far}, {x, water - UnderWater, near}},
+                {_wall, _wall, _joint, _joint}, {side, 0, 0});
         }
     }
 
