@@ -69,7 +69,7 @@ void CityWall::AddDetails(const Face& wall)
               [&](float x, int number)
               {
                   if (style == Style::Palace || EndsTurn(number))
-                      AddPilaster(x, wall.TopAt(x) - UnderCoping, style);
+                      AddPilaster(x, {wall.BottomAt(x), wall.TopAt(x) - UnderCoping}, style);
               });
     if (style == Style::Waterside)
         return ForPlaces({wall.X0, wall.X1}, PilasterPitch, OrnamentAt, [&](float x, int bay) { AddQuayLife(x, bay); });
@@ -215,13 +215,12 @@ void CityWall::AddRichBand(const Face& wall, Vec2 y, bool leavesNiches)
                  });
 }
 
-void CityWall::AddPilaster(float x, float top, Style style)
+void CityWall::AddPilaster(float x, Extent y, Style style)
 {
-    constexpr float Half = 0.42f, Height = 4, Strip = 0.05f;
+    constexpr float Half = 0.42f, Strip = 0.05f;
     constexpr Color32 White{236, 230, 216, 255};
     const Tones tones(_colors);
-    const float front = _z - 0.26f;
-    const Extent y{top - Height, top};
+    const float front = _z - 0.26f, top = y.To;
     Color32 face = MixExactly(ToneAt(x + 5, 0.3f), _look.PeraRich ? CutStone : ToColor32(_colors.WallTop), 0.2f);
     if (style == Style::Palace)
         face = Mix(face, White, 0.4f);

@@ -58,7 +58,7 @@ private:
     void AddRichBand(const Face& wall, Vec2 y, bool leavesNiches);
     [[nodiscard]] static StreetPiece StreetPieceAt(int bay);
     void AddStreetLife(float x, int bay, float top);
-    void AddPilaster(float x, float top, Style style);
+    void AddPilaster(float x, Extent y, Style style);
     void AddPanels(const Face& wall);
     void AddBasementWindow(float x, float top);
     void AddRing(float x, float y);
