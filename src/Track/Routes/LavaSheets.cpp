@@ -37,13 +37,20 @@ void AddAsh(const RouteSite& site, Extent along)
         AddQuad(to, {at(x, -inner, 0.02f), at(next, -inner, 0.02f), at(next, -edge, 0.015f), at(x, -edge, 0.015f)},
                 {a, b, thinB, thinA});
     }
-    for (float x = along.From + 1.2f; x + 2.2f < along.To; x += 0.9f * Noise(0.3f * x, 4.2f) + 1.7f)
+    // Each with a lit slope and a dark one behind it, wide enough to be seen from as low as the race is.
+    const Color32 lee = Darken(ash, 0.3f);
+    for (float x = along.From + 1.2f; x + 2.4f < along.To; x += 0.5f * Noise(0.3f * x, 4.2f) + 0.7f)
     {
-        const float until = x + 0.6f * Noise(0.5f * x, 2.9f) + 1, z = (Noise(0.27f * x, 1.7f) - 0.5f) * 1.6f * edge;
-        AddQuad(
-            to,
-            {at(x, z + 0.16f, 0.026f), at(until, z + 0.51f, 0.026f), at(until, z + 0.35f, 0.026f), at(x, z, 0.026f)},
-            {ash, ash, dune, dune});
+        const float until = x + 1.2f * Noise(0.5f * x, 2.9f) + 1, middle = (x + until) / 2;
+        const float z = (2 * Hash(x) - 1) * 0.75f * edge;
+        const auto slope = [&](float far, float near, Color32 tone)
+        {
+            constexpr float Lift = 0.026f;
+            AddQuad(to, {at(x, z, Lift), at(middle, z + far, Lift), at(until, z, Lift), at(middle, z + near, Lift)},
+                    {ash, tone, ash, tone});
+        };
+        slope(0.42f, 0.06f, lee);
+        slope(0.06f, -0.3f, dune);
     }
 }
 
