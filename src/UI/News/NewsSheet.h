@@ -22,7 +22,6 @@ public:
     void Hide() override;
     void Back() override;
     [[nodiscard]] bool HidesChrome() const override { return true; }
-    // From the call of Open to the first picture on the screen; -1 as long as there is none.
 
 private:
     using NewsItem = Core::Meta::NewsItem;
