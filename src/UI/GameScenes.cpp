@@ -4,13 +4,12 @@
 
 #include "Base/Errors.h"
 #include "Base/Numbers.h"
-#include "Base/Text.h"
 #include "Core/GameScene.h"
-#include "Engine/Assets.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/ObjectFile.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Ui/Document.h"
 #include "Race/RaceScene.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Audio/AudioDirector.h"
@@ -72,30 +71,12 @@ void BuildRace(Scene& scene)
     scene.Add("Probe").Add<Services::PerfProbe>();
 }
 
-// Half a file, or none at all, is no document; nor is one that holds such a file.
-bool IsWhole(const std::string& document)
-{
-    constexpr std::string_view inner = "<document src=\"";
-    if (!Assets::Exists(document))
-        return false;
-    const std::string text = Text::Trim(Assets::ReadText(document));
-    if (!text.starts_with("<document") || !text.ends_with("</document>"))
-        return false;
-    for (std::size_t at = text.find(inner); at != std::string::npos; at = text.find(inner, at))
-    {
-        at += inner.size();
-        if (!IsWhole(text.substr(at, text.find('"', at) - at)))
-            return false;
-    }
-    return true;
-}
-
 // Screens don't work without their document. A scene that can't be built is told to the player.
 std::function<void(Scene&)> With(std::string document, void (*build)(Scene&))
 {
     return [document = std::move(document), build](Scene& scene)
     {
-        if (!IsWhole(document))
+        if (!Ui::Document::Load(document)->IsWhole())
             throw FileError(document + " or a part of it is missing or damaged");
         build(scene);
     };

@@ -31,13 +31,30 @@ std::shared_ptr<Element> MakeKind(std::string_view name)
             return make();
     return nullptr;
 }
+
+// The file of a document inside another; empty when it names none.
+std::string SourceOf(const MarkupNode& node)
+{
+    const auto source =
+        std::find_if(node.Attributes.begin(), node.Attributes.end(), [](const auto& a) { return a.first == "src"; });
+    return source == node.Attributes.end() ? std::string() : source->second;
+}
+
+bool AreWhole(const std::vector<MarkupNode>& nodes)
+{
+    return std::all_of(nodes.begin(), nodes.end(),
+                       [](const MarkupNode& node) {
+                           return AreWhole(node.Children) &&
+                                  (node.Kind != "document" || Document::Load(SourceOf(node))->IsWhole());
+                       });
+}
 }
 
 std::shared_ptr<const Document> Document::Load(const std::string& path)
 {
     static std::unordered_map<std::string, std::shared_ptr<const Document>> known;
     auto& document = known[path];
-    if (document)
+    if (document && document->_hasEnd)
         return document;
     try
     {
@@ -55,6 +72,7 @@ std::shared_ptr<const Document> Document::Parse(std::string_view text, const std
 {
     auto document = std::make_shared<Document>();
     document->_path = path;
+    document->_hasEnd = Text::Trim(text).ends_with("</document>");
     for (MarkupNode& node : ParseMarkup(text, path))
     {
         if (node.Kind != "document")
@@ -85,6 +103,11 @@ std::shared_ptr<DocumentRoot> Document::Create() const
     return root;
 }
 
+bool Document::IsWhole() const
+{
+    return _hasEnd && AreWhole(_nodes);
+}
+
 void Document::AddTo(Element& parent, const MarkupNode& node) const
 {
     const auto place = [&] { return Format("{0}:{1}", _path, node.Line); };
@@ -113,17 +136,16 @@ std::shared_ptr<Element> Document::CreateInner(const MarkupNode& node) const
 {
     static int depth = 0;
     constexpr int deepest = 16;
-    const auto source =
-        std::find_if(node.Attributes.begin(), node.Attributes.end(), [](const auto& a) { return a.first == "src"; });
-    if (source == node.Attributes.end() || depth >= deepest)
+    const std::string source = SourceOf(node);
+    if (source.empty() || depth >= deepest)
     {
-        Log::Error(Format(source == node.Attributes.end() ? "{0}:{1}: this <document> has no src"
-                                                          : "{0}:{1}: this <document> holds itself",
-                          _path, node.Line));
+        Log::Error(
+            Format(source.empty() ? "{0}:{1}: this <document> has no src" : "{0}:{1}: this <document> holds itself",
+                   _path, node.Line));
         return std::make_shared<DocumentRoot>();
     }
     ++depth;
-    std::shared_ptr<Element> inner = Load(source->second)->Create();
+    std::shared_ptr<Element> inner = Load(source)->Create();
     --depth;
     return inner;
 }

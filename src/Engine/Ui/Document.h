@@ -50,18 +50,21 @@ class Document
 {
 public:
     // The path within assets, such as "ui/settings.xml". A missing file gives an empty document and an error in the
-    // log.
+    // log; it's looked for again the next time.
     static std::shared_ptr<const Document> Load(const std::string& path);
     // From text; `path` is what errors name.
     static std::shared_ptr<const Document> Parse(std::string_view text, const std::string& path);
 
     [[nodiscard]] std::shared_ptr<DocumentRoot> Create() const;
+    // Neither this nor a document inside it is missing or ends too early.
+    [[nodiscard]] bool IsWhole() const;
 
 private:
     void AddTo(Element& parent, const MarkupNode& node) const;
     [[nodiscard]] std::shared_ptr<Element> CreateInner(const MarkupNode& node) const;
 
     std::string _path;
+    bool _hasEnd = false;
     StyleSheets _sheets;
     std::vector<MarkupNode> _nodes;
 };

@@ -249,6 +249,18 @@ TEST_F(StyleTest, AFaultNamesFileAndLineAndTheRestIsLoaded)
             << place;
 }
 
+TEST_F(StyleTest, ADocumentIsWholeWithItsEndAndAllDocumentsInIt)
+{
+    constexpr std::pair<const char*, bool> Documents[] = {
+        {"<document><element><document src='ui/mascot.xml'/></element></document>\n", true},
+        {"<document><element><document src='ui/none.xml'/></element></document>\n", false},
+        {"<document><element><document src='ui/mascot.xml'/></element>\n", false},
+        {"", false},
+    };
+    for (const auto& [text, isWhole] : Documents)
+        EXPECT_EQ(Document::Parse(text, "test.xml")->IsWhole(), isWhole) << text;
+}
+
 TEST_F(StyleTest, ValuesAreTakenWholeOrNotAtAll)
 {
     DocumentRoot* root = Open("<document><element class='ticket\n torn' style='padding: 4px none'/></document>",
