@@ -27,7 +27,12 @@ public:
 
     void Build()
     {
-        constexpr int Bands = 6;
+        constexpr int Bands = 6, Snowy = 2; // from the course down
+        const auto between = [](float snow, int k)
+        {
+            const auto band = static_cast<float>(k);
+            return k <= Snowy ? snow * band / Snowy : Lerp(snow, 1, (band - Snowy) / (Bands - Snowy));
+        };
         MeshData shore;
         for (float x0 = std::max(_along.From, -10.0f); x0 < _along.To; x0 += 1)
         {
@@ -35,14 +40,13 @@ public:
             if (!HasGround(x0 + 0.01f) || !HasGround(x1 - 0.01f) || WaterScenery::InCapeCliff(_s, x1))
                 continue;
             Loading::Pause();
-            const float taper0 = PitTaper(x0), taper1 = PitTaper(x1);
+            const float taper0 = PitTaper(x0), taper1 = PitTaper(x1), snow0 = SnowTo(x0), snow1 = SnowTo(x1);
             for (int k = 0; k < Bands; ++k)
             {
-                const float u0 = static_cast<float>(k) / Bands, u1 = static_cast<float>(k + 1) / Bands;
-                const Vec3 a = At(x0, u0, taper0), b = At(x1, u0, taper1), c = At(x1, u1, taper1),
-                           d = At(x0, u1, taper0);
-                AddFacet(shore, a, b, d);
-                AddFacet(shore, d, b, c);
+                const Vec3 a = At(x0, between(snow0, k), taper0), b = At(x1, between(snow1, k), taper1),
+                           c = At(x1, between(snow1, k + 1), taper1), d = At(x0, between(snow0, k + 1), taper0);
+                AddFacet(shore, a, b, d, k < Snowy);
+                AddFacet(shore, d, b, c, k < Snowy);
             }
             if (taper0 > 0.9f)
                 AddBoulders(x0);
@@ -55,7 +59,8 @@ public:
     }
 
 private:
-    static constexpr float Lip = 0.3f; // below the course's edge
+    static constexpr float Lip = 0.3f;    // below the course's edge
+    static constexpr float Steep = 1.35f; // above 1: its upper part falls less than the lower one
 
     [[nodiscard]] float Clamped(float x) const { return std::clamp(x, 0.0f, _s.Track->Length()); }
     [[nodiscard]] bool HasGround(float x) const { return _s.Track->HasGround(Clamped(x)); }
@@ -76,20 +81,31 @@ private:
         return _s.Look.Waters->FrontLake && _water.Covers(x) ? _water.LevelAt(x) : CourseAt(x) - Without;
     }
 
+    [[nodiscard]] float TopAt(float x) const { return CourseAt(x) - Lip - 0.06f * Noise(0.9f * x, 1.3f); }
+    [[nodiscard]] float FootAt(float x) const { return std::min(WaterAt(x) - 0.7f, TopAt(x) - 2.6f); }
+
     // u is 0 at the course's edge and 1 below the water.
     [[nodiscard]] Vec3 At(float x, float u, float taper) const
     {
         constexpr float TopZ = -3.04f;
-        const float top = CourseAt(x) - Lip - 0.06f * Noise(0.9f * x, 1.3f), water = WaterAt(x);
-        const float foot = std::min(water - 0.7f, top - 2.6f), high = std::clamp(top - water, 0.0f, 4.0f);
+        const float top = TopAt(x), foot = FootAt(x), high = std::clamp(top - WaterAt(x), 0.0f, 4.0f);
         const float out = 2.6f * Noise(0.33f * x + 4.4f, 2.9f) + 0.6f + 0.6f * Noise(1.1f * x, 6.1f) + 0.25f * high;
         const float hollow = std::sin(Pi * u) * 0.3f * (Noise(0.6f * x + 2 * u, 5.5f) - 0.35f);
-        return {x, Lerp(top, foot, std::pow(u, 1.35f)), TopZ - (out * u + hollow) * taper};
+        return {x, Lerp(top, foot, std::pow(u, Steep)), TopZ - (out * u + hollow) * taper};
     }
 
-    void AddFacet(MeshData& shore, Vec3 a, Vec3 b, Vec3 c) const
+    // How far down snow hangs over the edge, as a u: one line along the whole shore, above where waves reach.
+    [[nodiscard]] float SnowTo(float x) const
     {
-        AddQuad(shore, {a, b, c, c}, Tone((a + b + c) * (1 / 3.0f)), FrontNormal(b - a, c - a));
+        constexpr float Least = 0.1f, Waves = 0.6f;
+        const float top = TopAt(x), low = CourseAt(x) - 0.5f - 1.1f * Noise(0.45f * x + 2.2f, 1.7f);
+        const float hangs = std::max(top - std::max(low, WaterAt(x) + Waves), Least);
+        return std::pow(std::min(hangs / (top - FootAt(x)), 1.0f), 1 / Steep);
+    }
+
+    void AddFacet(MeshData& shore, Vec3 a, Vec3 b, Vec3 c, bool isSnow) const
+    {
+        AddQuad(shore, {a, b, c, c}, isSnow ? _snow : Tone((a + b + c) * (1 / 3.0f)), FrontNormal(b - a, c - a));
     }
 
     [[nodiscard]] Color32 Tone(Vec3 at) const
@@ -102,8 +118,6 @@ private:
             return Foam;
         if (up < 0.5f + 0.15f * Noise(0.5f * at.X + 1.7f, 0.8f * at.Y))
             return Mix(_wet, _rock, 0.35f);
-        if (down < 0.5f + 1.1f * Noise(0.45f * at.X + 2.2f, 1.7f)) // snow hangs over its edge
-            return _snow;
         return Mix(_shade, _rock, 0.55f * Noise(0.9f * at.X + 4.1f, 1.6f * down));
     }
 
@@ -114,7 +128,7 @@ private:
             return;
         const float over = std::min(1.2f * Noise(1.3f * x, 2.2f) + 0.6f, top - water - 0.05f);
         const float depth = top - std::min(water - 0.7f, top - 2.6f);
-        const float u = Clamp01(std::pow(std::max(over, 0.05f) / std::max(depth, 0.5f), 1 / 1.35f));
+        const float u = Clamp01(std::pow(std::max(over, 0.05f) / std::max(depth, 0.5f), 1 / Steep));
         const float size = 0.4f + 0.7f * Clamp01((some - 0.3f) * 2);
         AddBoulder(At(x + 0.5f, u, 1) + Vec3{0, 0.05f, 0.15f}, size, x);
         if (some > 0.62f)
