@@ -17,9 +17,10 @@ void AddCircleLine(const RouteSite& site)
         Extent Along;
         Color32 Color;
     };
-    constexpr std::array<Band, 3> Bands = {{{{-0.42f, -0.3f}, CoursePalette::LineWhite},
-                                            {{-0.3f, 0.3f}, CoursePalette::LineNavy},
-                                            {{0.3f, 0.42f}, CoursePalette::LineWhite}}};
+    // On snow one broad dark band would be a slot in the ground.
+    constexpr std::array<Band, 3> Bands = {{{{-0.6f, -0.25f}, CoursePalette::LineBlue},
+                                            {{-0.25f, 0.25f}, CoursePalette::LineWhite},
+                                            {{0.25f, 0.6f}, CoursePalette::LineBlue}}};
     if (site.Look.Routes->TrackLineAt <= 0)
         return;
     const float middle = site.Look.Routes->TrackLineAt * site.Profile.Length(), half = site.HalfWidth;
