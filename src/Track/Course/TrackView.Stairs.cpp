@@ -150,8 +150,8 @@ bool TrackView::AddSpanFace(const Column& column)
     const float middle = column.Middle();
     if (_hump.Contains(middle))
     {
-        BridgeHump::AddFascia(_main, {column.X0, column.Y0}, {column.X1, column.Y1}, HalfWidth());
-        return true;
+        _hump.AddFascia(_main, {column.X0, column.Y0}, {column.X1, column.Y1}, HalfWidth());
+        return _hump.ShareAt(middle) >= 1;
     }
     return _profile &&
            std::ranges::any_of(_profile->Viaducts(), [=](const Core::IceSpan& v) { return v.Contains(middle); });

@@ -24,16 +24,23 @@ BridgeHump BridgeHump::Of(const Core::TrackProfile& profile, const BiomeProfile&
                      [&](float x) { return profile.HeightAt(x); })};
 }
 
-void BridgeHump::AddFascia(MeshLists& to, Vec2 from, Vec2 until, float halfWidth)
+float BridgeHump::ShareAt(float x) const
 {
-    const float edge = -halfWidth, out = edge - 0.08f;
+    constexpr float Run = 3.5f;
+    return SmoothStep(std::min(x - Along.From, Along.To - x) / Run);
+}
+
+void BridgeHump::AddFascia(MeshLists& to, Vec2 from, Vec2 until, float halfWidth) const
+{
+    const float edge = -halfWidth, out = edge - 0.1f;
+    const float share0 = ShareAt(from.X), share1 = ShareAt(until.X);
     const auto band = [&](float above, float aboveZ, float below, float belowZ, Color32 color)
     {
         TrackMesh::Facing(to,
-                          {{from.X, from.Y - above, aboveZ},
-                           {from.X, from.Y - below, belowZ},
-                           {until.X, until.Y - above, aboveZ},
-                           {until.X, until.Y - below, belowZ}},
+                          {{from.X, from.Y - above * share0, aboveZ},
+                           {from.X, from.Y - below * share0, belowZ},
+                           {until.X, until.Y - above * share1, aboveZ},
+                           {until.X, until.Y - below * share1, belowZ}},
                           color, color);
     };
     band(0, edge, 0.1f, out, HumpShade);
@@ -56,6 +63,10 @@ void BridgeHump::Build(const RouteSite& site) const
     foot -= UnderLowest;
 
     MeshLists bridge, lamps;
+    const auto addPost = [&](float x) {
+        AddBox(bridge, {x, x + 0.09f}, {height(x), height(x) + 1}, {half - 0.02f, half + 0.07f}, HumpShade,
+               HumpRailCol);
+    };
     for (float x = start; x < end - 0.01f; x += 1)
     {
         const float next = std::min(x + 1, end), y = height(x), nextY = height(next);
@@ -63,13 +74,15 @@ void BridgeHump::Build(const RouteSite& site) const
             TrackMesh::Face(bridge, {x, y + low, z}, {x, y + high, z}, {next, nextY + high, z}, {next, nextY + low, z},
                             color);
         };
-        band(0, Kerb, -0.1f - half, HumpConcrete);
-        TrackMesh::Face(bridge, {x, y + Kerb, -0.1f - half}, {x, y + Kerb, 0.15f - half},
-                        {next, nextY + Kerb, 0.15f - half}, {next, nextY + Kerb, -0.1f - half}, HumpShade);
+        const float kerb = y + Kerb * ShareAt(x), nextKerb = nextY + Kerb * ShareAt(next), out = -0.11f - half;
+        TrackMesh::Face(bridge, {x, y, out}, {x, kerb, out}, {next, nextKerb, out}, {next, nextY, out}, HumpConcrete);
+        TrackMesh::Face(bridge, {x, kerb, out}, {x, kerb, 0.15f - half}, {next, nextKerb, 0.15f - half},
+                        {next, nextKerb, out}, HumpShade);
         band(0.9f, 1, half + 0.02f, HumpShade);
         band(0.48f, 0.54f, half + 0.03f, HumpShade);
-        AddBox(bridge, {x, x + 0.09f}, {y, y + 1}, {half - 0.02f, half + 0.07f}, HumpShade, HumpRailCol);
+        addPost(x);
     }
+    addPost(end - 0.09f);
     for (float x = start + 5.5f; x < end - 2; x += LampStep)
     {
         const float top = height(x) + LampHeight, z = half + 0.25f;
@@ -87,7 +100,7 @@ void BridgeHump::Build(const RouteSite& site) const
                    HumpShade);
     }
     for (const Extent& along : {Extent{start - 0.2f, start + 1.4f}, Extent{end - 1.4f, end + 0.2f}})
-        AddBox(bridge, along, {foot, std::min(height(along.From), height(along.To)) - 0.1f},
+        AddBox(bridge, along, {foot, std::min(height(along.From), height(along.To)) - Fascia},
                {-0.3f - half, half + 0.4f}, HumpShade, HumpConcrete);
     site.Spawn("Route_KuzeyBridge", bridge, site.Surface.Metal);
     if (!lamps.IsEmpty())

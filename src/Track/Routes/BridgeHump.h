@@ -33,8 +33,10 @@ struct BridgeHump
     static BridgeHump Of(const Core::TrackProfile& profile, const BiomeProfile& look);
 
     [[nodiscard]] bool Contains(float x) const { return Along.From <= x && x < Along.To; }
+    // How much of its side and kerb is seen: it grows out of the ground at both ends.
+    [[nodiscard]] float ShareAt(float x) const;
     // Its side below the edge of the course, from one height to the other.
-    static void AddFascia(MeshLists& to, Vec2 from, Vec2 until, float halfWidth);
+    void AddFascia(MeshLists& to, Vec2 from, Vec2 until, float halfWidth) const;
     void Build(const RouteSite& site) const; // all else of it
 };
 }
