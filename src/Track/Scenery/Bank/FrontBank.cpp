@@ -159,9 +159,10 @@ bool FrontBank::IsOpen(float x) const
     const float part = Clamp01(x / track.Length());
     if (!FrontWater::HasBankShore(_look) && !dunes.empty() && !InSpans(dunes, part))
         return true;
-    if (_look.Waters->FrontIce2From < _look.Waters->FrontIce2To && _look.Waters->FrontIce2From <= part &&
-        part <= _look.Waters->FrontIce2To)
-        return true; // it has banks of its own
+    constexpr float Under = 6; // metres in which the bank sinks below ice, which has banks of its own from there on
+    if (_look.Waters->FrontIce2From < _look.Waters->FrontIce2To &&
+        _look.Waters->FrontIce2From * track.Length() + Under <= x && part <= _look.Waters->FrontIce2To)
+        return true;
     return _s.OnBridge(x) || OverLake(x);
 }
 

@@ -55,12 +55,12 @@ Vec3 FrontWater::IceAt(float x, float z, float level) const
 
 Color32 FrontWater::IceTone(Vec3 at, float level) const
 {
-    const Color32 bare = Mix(_sheet.Near, {117, 148, 189, 255}, 0.4f);
+    const Color32 bare = Mix(_sheet.Near, _sheet.Far, 0.7f);
     const float flat = Clamp01(1 - (at.Y - level) / 0.3f), away = Clamp01((NearZ - at.Z) / 1.4f),
                 out = Clamp01((NearZ - at.Z) / 7.45f);
     const float patch = Clamp01(
-        (Noise(0.045f * at.X + 7.3f, 0.55f * at.Z + 1.7f) + 0.25f * Noise(0.16f * at.X, 1.3f * at.Z + 4.1f) - 0.43f) /
-        0.15f);
+        (Noise(0.045f * at.X + 7.3f, 0.55f * at.Z + 1.7f) + 0.25f * Noise(0.16f * at.X, 1.3f * at.Z + 4.1f) - 0.52f) /
+        0.12f);
     const float ice = flat * away * patch * 0.95f;
     return Mix(Mix(_sheet.Shallow, bare, ice), _sheet.Far, ice * out * 0.18f + flat * out * 0.06f);
 }
@@ -80,6 +80,26 @@ void FrontWater::AddIce(float from, float to, float level)
             AddQuad(_water, {a, b, c, d}, {IceTone(a, level), IceTone(b, level), IceTone(c, level), IceTone(d, level)},
                     UpNormal(d - a, b - a));
         }
+    AddCrack(from, level);
+}
+
+// A white line that jogs over the ice, or none.
+void FrontWater::AddCrack(float x, float level)
+{
+    constexpr int Pieces = 3;
+    constexpr float Half = 0.035f, Over = 0.012f;
+    if (Noise(1.7f * x, 3.9f) < 0.5f)
+        return;
+    const float way = Noise(0.9f * x, 8.2f) < 0.5f ? 1.0f : -1.0f;
+    Vec3 at{x, level + Over, Lerp(-4.9f, -7.6f, Noise(2.3f * x, 6.6f))};
+    for (int i = 0; i < Pieces; ++i)
+    {
+        const auto n = static_cast<float>(i);
+        const Vec3 next = at + Vec3{1.1f + Noise(x + n, 1.1f), 0, way * (i % 2 == 0 ? 0.7f : -0.15f)};
+        const Vec3 side{0, 0, Half};
+        AddQuad(_water, {at - side, next - side, next + side, at + side}, Lighten(_sheet.Near, 0.5f));
+        at = next;
+    }
 }
 
 void FrontWater::AddIceRidge(float x, float top, float bottom)

@@ -456,7 +456,7 @@ void FrontWater::CloseEnds()
     {
         if (endsBefore)
             AddIceRidge(to + 0.6f, last + 0.3f, last - 0.4f);
-        if (from > 0)
+        if (from > 0 && !look.Bank->AlpsFront) // else land runs down to it
             AddIceRidge(from - 0.6f, first + 0.3f, first - 0.4f);
     }
     else if (!HasBankShore(look))

@@ -71,6 +71,7 @@ private:
     void AddSurface(float from, float to, float level);
     void AddIce(float from, float to, float level);
     [[nodiscard]] Color32 IceTone(Vec3 at, float level) const;
+    void AddCrack(float x, float level);
     void AddIceRidge(float x, float top, float bottom);
     void AddSurf(float from, float to, float level);
     void CloseEnds();
