@@ -29,19 +29,22 @@ bool IsCovered(const MeshLists& lists, Vec2 point)
 // nothing may stand out over the ground.
 TEST(FacePainter, CoversAllBelowTheGroundAndNothingAbove)
 {
-    BiomeProfile beds, rough, blocks, ashlar, sand;
+    BiomeProfile beds, rough, blocks, ashlar, sand, dune;
     rough.Course->StrataRough = blocks.Course->StrataRough = blocks.Course->StrataBlocks = ashlar.Course->AshlarVary =
         true;
     ashlar.Course->AshlarSpans = sand.Course->SandFaceSpans = {{0, 1}};
+    dune.Course->StrataRough = true;
+    dune.Course->SandFaceSpans = {{0.3f, 0.6f}};
     const struct
     {
         const char* Name;
         const BiomeProfile* Look;
         void (FacePainter::*Paint)(const Face&);
-    } faces[] = {{"beds", &beds, &FacePainter::BedFace},       {"rough", &rough, &FacePainter::BedFace},
-                 {"blocks", &blocks, &FacePainter::BedFace},   {"ashlar", &ashlar, &FacePainter::BedFace},
-                 {"sand", &sand, &FacePainter::BedFace},       {"strata", &beds, &FacePainter::StrataFace},
-                 {"columns", &beds, &FacePainter::ColumnFace}, {"lava", &beds, &FacePainter::LavaCrustFace}};
+    } faces[] = {{"beds", &beds, &FacePainter::BedFace},      {"rough", &rough, &FacePainter::BedFace},
+                 {"blocks", &blocks, &FacePainter::BedFace},  {"ashlar", &ashlar, &FacePainter::BedFace},
+                 {"sand", &sand, &FacePainter::BedFace},      {"dune", &dune, &FacePainter::BedFace},
+                 {"strata", &beds, &FacePainter::StrataFace}, {"columns", &beds, &FacePainter::ColumnFace},
+                 {"lava", &beds, &FacePainter::LavaCrustFace}};
     constexpr float Length = 12, Depth = 4, Grass = 0.32f;
     const auto top = [](float x) { return 3 * std::sin(x * 0.4f); };
     for (const auto& face : faces)

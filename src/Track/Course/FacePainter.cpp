@@ -1,6 +1,7 @@
 #include "Track/Course/FacePainter.h"
 
 #include <array>
+#include <limits>
 
 #include "Engine/Math/Noise.h"
 #include "Track/Course/CourseLook.h"
@@ -60,16 +61,33 @@ bool FacePainter::InSandFace(float x0, float x1) const
     return IsWithin(_look.Course->SandFaceSpans, x0, x1);
 }
 
-void FacePainter::BedFace(const Face& face)
+void FacePainter::BedFace(const Face& whole)
 {
+    constexpr float Thinnest = 0.005f;
+    const Vec2 sand{SandAt(whole, whole.X0), SandAt(whole, whole.X1)};
+    if (const Face foot = whole.Between({whole.Bottom0, whole.Bottom1}, sand); !foot.IsThinner(Thinnest))
+        SandFace(foot);
+    const Face face = whole.Between(sand, {whole.Top0, whole.Top1});
+    if (face.IsThinner(Thinnest))
+        return;
     if (InAshlar(face.X0, face.X1))
         AshlarFace(face);
-    else if (InSandFace(face.X0, face.X1))
-        SandFace(face);
     else if (_look.Course->StrataRough)
         RoughBedFace(face);
     else
         SoftBeds(face);
+}
+
+// How high it lies before a face. It doesn't end upright, but runs out beside its stretch.
+float FacePainter::SandAt(const Face& face, float x) const
+{
+    constexpr float Fall = 0.8f;
+    if (InSandFace(face.X0, face.X1))
+        return face.TopAt(x);
+    float away = std::numeric_limits<float>::max();
+    for (const Vec2 span : _look.Course->SandFaceSpans)
+        away = std::min({away, std::abs(x - span.X * _courseLength), std::abs(x - span.Y * _courseLength)});
+    return face.TopAt(x) - Fall * away;
 }
 
 void FacePainter::SoftBeds(const Face& face)

@@ -68,7 +68,7 @@ public:
     {
     }
 
-    void BedFace(const Face& face); // beds, or what the look has in their place here
+    void BedFace(const Face& whole); // beds, or what the look has in their place here
     void StrataFace(const Face& face);
     void ColumnFace(const Face& face);
     void LavaCrustFace(const Face& face);
@@ -90,6 +90,7 @@ private:
     [[nodiscard]] Tones SoftBed(Color32 tone, float shade, bool isMarl) const;
     [[nodiscard]] bool SoftCracks() const;
     [[nodiscard]] bool InAshlar(float x0, float x1) const;
+    [[nodiscard]] float SandAt(const Face& face, float x) const;
     [[nodiscard]] bool IsWithin(const std::vector<Vec2>& spans, float x0, float x1) const;
 
     // ---- FacePainter.Walls.cpp: cut stone, and sand
