@@ -30,7 +30,7 @@ std::string Clock(std::int64_t atMs, Dates::Zone zone, bool twelveHour)
     if (!twelveHour)
         return Dates::ToText(atMs, "HH:mm", zone);
     const Dates::Parts time = Dates::Split(atMs, zone);
-    return Format("{0}:{1:D2} {2}", (time.Hour + 11) % 12 + 1, time.Minute, time.Hour < 12 ? "AM" : "PM");
+    return Format("{0}:{1:D2}\u00A0{2}", (time.Hour + 11) % 12 + 1, time.Minute, time.Hour < 12 ? "AM" : "PM");
 }
 
 ClanDay DayOf(std::int64_t atMs, std::int64_t nowMs, Dates::Zone zone)

@@ -239,8 +239,8 @@ TEST(ClanFeedTime, TellsHowLongAgo)
     EXPECT_EQ(ago(60'000).Minutes, 1);
     EXPECT_EQ(ago(3'599'999).Minutes, 59);
     EXPECT_EQ(ago(3'600'000).Clock, "12:05");
-    EXPECT_EQ(ClanFeedTime::Clock(now, Zone::Utc, true), "1:05 PM");
-    EXPECT_EQ(ClanFeedTime::Clock(FromUtc(2026, 5, 4, 0, 5), Zone::Utc, true), "12:05 AM");
+    EXPECT_EQ(ClanFeedTime::Clock(now, Zone::Utc, true), "1:05\u00A0PM");
+    EXPECT_EQ(ClanFeedTime::Clock(FromUtc(2026, 5, 4, 0, 5), Zone::Utc, true), "12:05\u00A0AM");
 
     const std::int64_t midnight = FromUtc(2026, 5, 4);
     const auto day = [&](int daysAgo)
