@@ -1,10 +1,13 @@
 #include "UI/Lobby/FloatingCard.h"
 
+#include "Kit/SafeAreaPadding.h"
+
 namespace Tornik::UI::FloatingCard
 {
 namespace
 {
-constexpr float Gap = 24; // panel units, below the plate
+constexpr float Gap = 24;     // panel units, below the plate
+constexpr float Beside = 240; // and beside home's small buttons, which it would cover by half
 constexpr std::int64_t EnterMs = 16;
 constexpr std::int64_t LeaveMs = 260;
 constexpr const char* Away = "invite--off";
@@ -17,6 +20,7 @@ void SlideIn(Ui::Element& card, const Ui::Element& menu)
         card.Set(&Ui::Style::Top, plate->WorldRect().Y + plate->WorldRect().Height - menu.WorldRect().Y + Gap);
     else
         card.Unset(&Ui::Style::Top);
+    card.Set(&Ui::Style::Left, SafeAreaPadding::SideMargin(SafeAreaPadding::Insets(card.Panel())) + Beside);
     card.AddClass(Away);
     card.RemoveClass("hidden");
     card.BringToFront();
