@@ -157,7 +157,7 @@ void InviteSheet::ShowFriends(const State* state) const
     const auto& config = Services::LiveConfigService::Config();
     const std::int32_t earned = state ? Progress::Earned(*state, config.InviteFirstCoins, config.InviteTenCoins) : 0;
     SetHidden("inv-earned", earned < 1);
-    SetText("inv-earned-text", L::F("Davetten kazandığın: {0}", earned));
+    SetText("inv-earned-text", L::F("Davetten kazandığın: {0}", L::Number(earned)));
 
     const bool hasFriends = state && !state->Rows.empty();
     SetHidden("inv-rows", !hasFriends);
