@@ -66,7 +66,8 @@ TEST_F(CourseWishesTest, SnowTunnelsAreOfPlainIceWithoutMounds)
 // Nothing that hurts is unseen, and a look's own things are shown in place of plain ones.
 TEST_F(CourseWishesTest, HazardsHaveTheShapesOfTheLook)
 {
-    EXPECT_EQ(Props.TemplateFor(static_cast<Core::HazardKind>(99)), Template::Find("course/Saw"));
+    for (const auto kind : {Core::HazardKind::Tram, Core::HazardKind::TramOncoming, static_cast<Core::HazardKind>(99)})
+        EXPECT_EQ(Props.TemplateFor(kind), Template::Find("course/Saw")); // the tram that carries hurts nobody
 
     const auto sparks = std::make_shared<Material>("Sparks", "Toon"), rock = std::make_shared<Material>("Rock", "Toon");
     BuildIn("Biome_Izlanda", {Kind::GeyserFieldCard, 120, 2.4f},

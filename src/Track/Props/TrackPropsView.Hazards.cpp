@@ -60,12 +60,12 @@ std::string NameOf(HazardKind kind)
     return {};
 }
 
-// A saw for what has no shape of its own: nothing that hurts is unseen.
+// A saw for what has no shape of its own with a blade: nothing that hurts is unseen.
 TemplatePtr PlainOf(HazardKind kind)
 {
     const std::string name = NameOf(kind);
     const TemplatePtr plain = name.empty() ? nullptr : Template::Find("course/" + name);
-    return plain ? plain : Template::Find("course/Saw");
+    return plain && plain->Sample().FindChild("Blade") ? plain : Template::Find("course/Saw");
 }
 
 bool IsJet(HazardKind kind)
