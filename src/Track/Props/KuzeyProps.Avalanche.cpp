@@ -165,7 +165,6 @@ private:
                     0.3f + 0.5f * Fraction(2.3f * x + 0.7f * _index) * Fraction(0.9f * x + 1.3f * _index + 0.4f);
                 const Vec3 center{p.X, p.Y, p.Z + 0.25f * size};
                 AddLump(mesh, center, Vec3{1.45f, 0.85f, 1} * size, 1.3f * x + _index);
-                AddCollar(mesh, center, size, 0.7f * x + _index);
             }
             x += 2.4f + 1.6f * Fraction(3.7f * x + _index);
         }
@@ -179,7 +178,8 @@ private:
         }
     }
 
-    // A rock that pokes through the snow, flat on top.
+    // A rock that pokes through the snow, flat on top. It stands on the slope: a round one would show its dark
+    // underside to the camera and seem to float.
     static void AddLump(MeshLists& mesh, Vec3 center, Vec3 size, float seed)
     {
         constexpr float G = 1.618034f;
@@ -202,35 +202,19 @@ private:
         std::array<Vec3, 12> placed;
         for (std::size_t k = 0; k < placed.size(); ++k)
         {
-            const Vec3 way =
+            Vec3 way =
                 Normalized(Corners[k]) * (0.82f + 0.36f * Fraction(3.1f * seed + 0.618f * static_cast<float>(k)));
+            if (const float out = std::sqrt(way.X * way.X + way.Z * way.Z); way.Y < 0)
+                way = {way.X / out, 1.5f * way.Y, way.Z / out};
             placed[k] = center + Vec3{way.X, way.Y > 0.3f ? 0.7f * way.Y : way.Y, way.Z} * size;
         }
         for (const auto& [a, b, c] : Faces)
         {
             const Vec3 n = Normalized(Cross(placed[b] - placed[a], placed[c] - placed[a]));
-            const Color32 color = n.Y > 0.45f ? HangSnow : Mix(Gabbro, GabbroLit, 0.3f * n.X + 0.5f - 0.5f * n.Z);
+            const Color32 rock = Mix(Gabbro, GabbroLit, 0.3f * n.X + 0.5f - 0.5f * n.Z);
+            const Color32 color = n.Y > 0.45f ? HangSnow : Mix(rock, HangDeep, 0.5f); // no darker than what hurts
             AddTriangle(mesh, placed[a], placed[b], placed[c], color);
         }
-    }
-
-    // The snow that a rock is stuck in.
-    static void AddCollar(MeshLists& mesh, Vec3 center, float size, float seed)
-    {
-        constexpr int Segments = 9;
-        const auto outer = [&](int i)
-        {
-            const float radius = (1.35f + 0.25f * Fraction(0.37f * static_cast<float>(i % Segments) + seed)) * size;
-            const float angle = 2 * Pi * static_cast<float>(i) / Segments;
-            return center + Vec3{1.2f * radius * std::cos(angle), -0.55f * size, 0.6f * radius * std::sin(angle)};
-        };
-        const auto inner = [&](int i)
-        {
-            const float angle = 2 * Pi * static_cast<float>(i) / Segments;
-            return center + Vec3{1.05f * size * std::cos(angle), 0.12f - 0.35f * size, 0.7f * size * std::sin(angle)};
-        };
-        for (int i = 0; i < Segments; ++i)
-            AddQuad(mesh, {outer(i), inner(i), inner(i + 1), outer(i + 1)}, {HangShade, HangSnow, HangSnow, HangShade});
     }
 
     const Core::TrackProfile& _profile;
