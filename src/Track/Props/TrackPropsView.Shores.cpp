@@ -96,8 +96,8 @@ struct Curtain
     [[nodiscard]] MeshLists Build() const
     {
         MeshLists curtain;
-        AddSheet(curtain, Along, CaveCurtain::Z - 0.14f, Seed + 1, 0.4f);
-        AddSheet(curtain, Along.Wider(-0.05f), CaveCurtain::Z, Seed, 0.8f);
+        AddSheet(curtain, Along, CaveCurtain::Z - 0.14f, Seed + 1, 0.3f);
+        AddSheet(curtain, Along.Wider(-0.05f), CaveCurtain::Z, Seed, 0.7f);
         AddRoll(curtain, Along.Wider(0.12f));
         AddChurn(curtain);
         return curtain;
@@ -140,7 +140,7 @@ private:
                 const float u = row / (Rows - 1);
                 const float fray = edge * 0.12f * (Fraction(0.29f * column + 0.47f * row + seed) - 0.5f);
                 Color32 color = Mix(FallWater, FallLight, 0.8f * light + (j == 1 ? 0.2f : 0));
-                float strength = 0.5f + 0.32f * light;
+                float strength = 0.2f + 0.6f * light; // clear between its streaks: runners come through it
                 if (j == 0)
                 {
                     color = IzlFoam;
