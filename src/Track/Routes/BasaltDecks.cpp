@@ -21,6 +21,14 @@ namespace
 constexpr Color32 Rust{92, 78, 62, 255};
 constexpr float BehindLanes = Lanes::DeepLaneBackZ + 0.1f;
 
+// Worn by feet, and so in the colour of the way. These paths lie as high as the race is seen from: of the ground on
+// them one sees this alone.
+void AddWornEdge(MeshLists& to, const RouteSite& site, const Core::LedgeSpan& deck, float frontZ)
+{
+    const Color32 tread = Mix(Gravel, ToColor32(site.Colors.Top), 0.8f);
+    AddBox(to, {deck.Start, deck.End}, {deck.TopY - 0.12f, deck.TopY}, {frontZ, frontZ + 0.3f}, tread, tread);
+}
+
 // Stones along the front of a path.
 void AddKerb(MeshLists& to, const Core::LedgeSpan& deck, float frontZ, int& stone)
 {
@@ -105,6 +113,7 @@ bool BuildCavePath(const RouteSite& site, int index, const Core::LedgeSpan& deck
     }
     int stone = 37 * ordinal;
     AddKerb(cave, deck, front, stone);
+    AddWornEdge(cave, site, deck, front - 0.5f);
     for (float x = deck.Start + 0.5f; x < deck.End - 0.5f; x += 2.3f, ++stone)
     {
         const float foot = std::min(site.Profile.HeightAt(x), site.Profile.HeightAt(x + 2.2f)) - 0.4f;
@@ -154,6 +163,7 @@ bool BuildSteps(const RouteSite& site, int index, const Core::LedgeSpan& deck)
             AddBox(steps, {end - 0.06f, end + 0.04f}, {top - 0.1f, top - 0.02f}, {front - 0.07f, front + 0.1f},
                    MossDeep, Moss);
     }
+    AddWornEdge(steps, site, deck, front - 0.08f);
     const TemplatePtr& heads = site.Look.Routes->BasaltStepsPrefab;
     if (heads)
         site.Tile(*heads, "Route_BasaltSteps_" + std::to_string(index), {deck.Start - 1, deck.End + 1},
