@@ -155,6 +155,17 @@ TEST_F(LookWishesTest, WayOutBeginsWithItsOwnHouseOnce)
     EXPECT_LT(barns.back()->LocalPosition().X, 0.5f * land->LevelLength);
 }
 
+TEST_F(LookWishesTest, NothingStandsTwiceInARowBesideACourse)
+{
+    Look.Decor->ZoneDressing = Find({"alps/HayBarn", "alps/Q_Haystack", "alps/Hutte_A"});
+    const auto land = Land(Look, {SegmentSpec::Flat(1200)});
+    Dressing::PlaceZoneDressing(*land);
+    const auto placed = Named(*land, "");
+    ASSERT_GT(placed.size(), 15u);
+    for (std::size_t i = 1; i < placed.size(); ++i)
+        EXPECT_NE(placed[i]->Name, placed[i - 1]->Name) << placed[i]->LocalPosition().X;
+}
+
 // Strewn landmarks take turns; trees before one go, and those beside it stay.
 TEST_F(LookWishesTest, LandmarksWithoutPlacesTakeTurnsAndAreSeen)
 {

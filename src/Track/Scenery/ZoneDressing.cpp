@@ -86,14 +86,18 @@ private:
         return act && !act->Fronts.empty() ? act->Fronts : _look.Decor->ZoneDressing;
     }
 
-    // The way out begins with its own building, once.
+    // Never twice the same in a row. The way out begins with its own building, once.
     std::size_t PickFrom(const std::vector<TemplatePtr>& kits)
     {
         std::size_t index = static_cast<std::size_t>(_s.Next01() * static_cast<float>(kits.size())) % kits.size();
-        if (&kits == &_look.Decor->ZoneDressingExit && kits[0] && IsBuilding(*kits[0]))
-            index = !_hasExitMark ? 0 : index == 0 && kits.size() > 1 ? 1 : index;
-        const bool isFresh = _look.AlpsRoutes || _look.City->StreetFresh2;
-        return isFresh && kits[index].get() == _last ? (index + 1) % kits.size() : index;
+        const bool hasOwn = &kits == &_look.Decor->ZoneDressingExit && kits[0] && IsBuilding(*kits[0]);
+        if (hasOwn && (!_hasExitMark || kits.size() == 1))
+            return 0;
+        const std::size_t first = hasOwn ? 1 : 0;
+        index = std::max(index, first);
+        if (kits[index].get() == _last && ++index == kits.size())
+            index = first;
+        return index;
     }
 
     [[nodiscard]] bool IsFree(float x, bool isBuilding) const
