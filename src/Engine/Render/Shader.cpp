@@ -354,7 +354,9 @@ ShaderProgram Shader::Compile(ShaderPass pass, std::uint32_t keywords) const
 
 const ShaderProgram& Shader::Program(ShaderPass pass, std::uint32_t keywords) const
 {
-    keywords &= _keywords | ShaderGlobals::KnownKeywords() | SkinnedBit();
+    // To compile one takes long, and many surfaces that look different have the same shadow and the same ink.
+    keywords &= SkinnedBit() | (pass == ShaderPass::Color ? _keywords : 0) |
+                (pass == ShaderPass::Depth ? 0 : ShaderGlobals::KnownKeywords());
     ShaderProgram& program = _programs[static_cast<std::uint64_t>(keywords) << 8 | static_cast<std::uint64_t>(pass)];
     if (program.Generation != Gpu::Generation())
         program = Compile(pass, keywords);

@@ -41,7 +41,8 @@ enum class ShaderPass : std::uint8_t
 //     //@ cull off                      back, front or off
 //     //@ screen                        fills the picture, behind all that has a depth
 //
-// vec3 Place(vec3 position) may move a vertex, vec4 Shade() gives the colour in linear light.
+// vec3 Place(vec3 position) may move a vertex, vec4 Shade() gives the colour in linear light. Keywords and features are
+// for Shade alone.
 class Shader
 {
 public:
