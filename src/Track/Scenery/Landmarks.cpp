@@ -214,6 +214,7 @@ private:
             Scenery::NoShadows(*_mark, false);
         if (_isWet)
         {
+            Float();
             WaterScenery::WaterAround(_s, *_mark);
             _s.WetMarks.emplace_back(_mark);
         }
@@ -224,6 +225,15 @@ private:
             _mark->SetLocalPosition(at);
         }
         AttachChimneySmoke(_s, *_mark);
+    }
+
+    // The sea goes up and down with the course, so boats that belong to a landmark lie higher or lower than it.
+    void Float()
+    {
+        for (int i = 0; i < _mark->ChildCount(); ++i)
+            if (Object& part = _mark->Child(i); KindOf(part) == ThingKind::Vehicle)
+                Scenery::Move(part,
+                              {0, WaterScenery::SeaLevel(_s, part.Position().X) - WaterScenery::SeaLevel(_s, _x), 0});
     }
 
     Scenery& _s;
