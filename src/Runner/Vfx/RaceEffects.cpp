@@ -232,7 +232,7 @@ RaceEffects Make()
     e.ToonSmolder = {Clouds(Ramp::SmokeDark, 5, 1.1f, 0.38f, 40)};
     e.ToonRespawn = {Flash(Ramp::White, 1.8f), Wave(Ramp::White, 2), Twinkles(Cyan, 8, 2)};
 
-    e.ToonSplash = {Flash(Ramp::White, 2.2f, Shape::GooSplat), Bits(Shape::GooDrop, 1, Ramp::Water, 14, 7, 0.26f, 35),
+    e.ToonSplash = {Flash(Ramp::Water, 2.2f, Shape::GooSplat), Bits(Shape::GooDrop, 1, Ramp::Water, 14, 7, 0.26f, 35),
                     Clouds(Ramp::White, 8, 2.6f, 0.42f, 80), Mark(Shape::Ring, Ramp::White, 1.6f),
                     Mark(Shape::Ring, Ramp::Water, 2.6f)};
 
