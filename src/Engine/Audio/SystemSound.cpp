@@ -116,6 +116,7 @@ void SystemSound::Run(const std::shared_ptr<Shared>& shared)
     lock.unlock();
     shared->Close();
     shared->Fill = nullptr; // nobody asks for it any more
+    SDL_TLSCleanup();
     lock.lock();
     shared->HasEnded = true;
     shared->Changed.notify_all();
