@@ -1,7 +1,10 @@
 #include "Core/Meta/Season/SeasonRollover.h"
 
+#include <algorithm>
+
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Save/SaveLimits.h"
 #include "Core/Meta/Season/GoalSwaps.h"
 #include "Core/Meta/Season/SeasonPremium.h"
 #include "Core/Meta/Wallet/RewardKeys.h"
@@ -46,7 +49,8 @@ void Close(MetaState& state, std::int32_t season, Wallet& wallet, const LiveConf
 {
     Recap recap;
     if (state.PassRecapSeason >= season) // what came late is told with the rest, which the player hasn't seen yet
-        recap = {state.PassRecapRewards, state.PassRecapCoins, state.PassRecapGems, state.PassRecapItems};
+        recap = {std::clamp(state.PassRecapRewards, 0, SaveLimits::Most), Wallet::Clamp(state.PassRecapCoins),
+                 Wallet::Clamp(state.PassRecapGems), state.PassRecapItems};
     // The goals first: their points may lift the tier.
     if (state.GoalSeason == season && state.GoalProgress.size() == WeeklyGoals::Count)
     {
