@@ -161,6 +161,8 @@ std::int32_t NetService::HostPartyLeague()
     const std::int32_t friends = again ? PartyMatesInRoom() : IsHost() ? members - 1 : 0;
     if (!again && friends < 1)
         return 0;
+    if (_state == NetState::Connecting) // it is asked for already
+        return friends;
     _mode = LobbyMode::Public;
     MarkSearchStarted();
     NetLog::Write(Format("parti Lig Yarisi'na giriyor: {0} arkadas{1}", friends, again ? " (rovans)" : ""));

@@ -6,6 +6,8 @@ namespace Tornik::Tests
 {
 namespace
 {
+using Core::Modes::LobbyMode;
+
 // Two friends who have raced in the league together. Ada has led them there.
 class Party : public Online
 {
@@ -44,9 +46,22 @@ TEST_F(Party, ItsSearchIsTimedWhateverTheOldRoomStillSays)
     Can->RequestReady(true);
     RunFor(0.15); // the room's word of it is on its way
     ASSERT_EQ(Ada->HostPartyLeague(), 1);
-    ASSERT_TRUE(Until([&] { return Ada->Mode() == Core::Modes::LobbyMode::Public && !Ada->IsEntering(); }));
+    ASSERT_TRUE(Until([&] { return Ada->Mode() == LobbyMode::Public && !Ada->IsEntering(); }));
     RunFor(1);
     EXPECT_NEAR(Ada->SearchSeconds(), 1.2f, 0.3f);
+}
+
+TEST_F(Party, TwoPressesOfAnImpatientLeaderAreOne)
+{
+    GatherInARoomOf(Ada);
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    Ada->LeaveRace(false);
+    Ada->HostPartyLeague();
+    Ada->HostPartyLeague();
+    ASSERT_TRUE(Until([&] { return Ada->RematchWaiting(); }));
+    RunFor(1);
+    EXPECT_EQ(Ada->State(), NetState::PostRace) << "their friend still races";
+    EXPECT_TRUE(Until([&] { return Can->Mode() == LobbyMode::Public && Can->RoomCode() == Ada->RoomCode(); }));
 }
 
 TEST_F(Party, AGuestSearchesAloneOnceTheLeaderHasGoneHome)

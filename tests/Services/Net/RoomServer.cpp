@@ -500,6 +500,7 @@ void RoomServer::TickMatchmade(Room& room)
         return;
     const auto winner = static_cast<std::size_t>(
         LobbyRules::Winner(votes, static_cast<std::int32_t>(votes.size()), room.Vote->Count, 1));
+    FillWithBots(room); // in place of who has left since
     Start(room, room.Vote->Worlds[winner], room.Vote->Levels[winner]);
 }
 
