@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "Base/Build.h"
-#include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Text.h"
 #include "Engine/Device/Device.h"

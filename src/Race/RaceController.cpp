@@ -13,7 +13,6 @@
 #include "Race/Modes/Demonstration.h"
 #include "Services/Analytics.h"
 #include "Services/GameLog.h"
-#include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "Base/Errors.h"
-#include "Base/Numbers.h"
 #include "Core/GameScene.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"

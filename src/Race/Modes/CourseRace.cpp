@@ -20,7 +20,6 @@
 #include "Engine/Scene/Loading.h"
 #include "Services/Analytics.h"
 #include "Services/Diag/FieldReports.h"
-#include "Services/GameLog.h"
 #include "Services/L.h"
 #include "Services/Net/NetLog.h"
 #include "Services/Net/NetService.h"

@@ -3,7 +3,6 @@
 #include "Base/Numbers.h"
 #include "Core/Items/ItemKinds.h"
 #include "Core/Meta/Save/MetaState.h"
-#include "Engine/Clock.h"
 #include "Race/Input/DodgeAim.h"
 #include "Race/Modes/MoveBook.h"
 #include "Services/Analytics.h"

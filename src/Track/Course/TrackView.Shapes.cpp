@@ -4,7 +4,6 @@
 
 #include "Engine/Render/Renderer.h"
 #include "Track/Course/CourseLayout.h"
-#include "Track/Look/CourseShades.h"
 
 namespace Tornik::Track
 {

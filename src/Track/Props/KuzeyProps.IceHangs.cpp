@@ -1,7 +1,6 @@
 #include <array>
 
 #include "Core/Track/TrackProfile.h"
-#include "Engine/Clock.h"
 #include "Track/Lanes.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/PropsPalette.h"

@@ -1,7 +1,6 @@
 #include "Track/Props/TrackPropsView.h"
 
 #include "Core/Track/TrackProfile.h"
-#include "Engine/Math/Noise.h"
 #include "Engine/Render/Renderer.h"
 #include "Track/Course/TrackView.h"
 #include "Track/Look/BiomeProfile.h"

@@ -1,6 +1,5 @@
 #include "Track/Scenery/Scenery.h"
 #include "Core/Track/TrackProfile.h"
-#include "Engine/Math/Noise.h"
 #include "Track/Props/PropLook.h"
 #include "Track/Routes/GalataBridge.h"
 #include "Track/Scenery/City/CityLook.h"

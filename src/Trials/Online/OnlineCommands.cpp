@@ -5,7 +5,6 @@
 #include <optional>
 #include <vector>
 
-#include "Base/Format.h"
 #include "Base/Text.h"
 #include "Core/Modes/RoomSetup.h"
 #include "Core/Modes/Tournament.h"

@@ -8,7 +8,6 @@
 #include "Services/L.h"
 #include "Services/LiveConfigService.h"
 #include "UI/Clan/ClanParts.h"
-#include "UI/Clan/ClanReport.h"
 #include "UI/Clan/ClanSheet.h"
 #include "UI/Modes/ModesParts.h"
 

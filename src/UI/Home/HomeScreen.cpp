@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "Base/Format.h"
 #include "Core/Meta/Shop/CharacterUnlocks.h"
 #include "Core/Meta/Story/Camp.h"
 #include "Core/Meta/Story/FirstLaunch.h"

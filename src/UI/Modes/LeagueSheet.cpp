@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Base/Format.h"
 #include "Core/Meta/Cups/LeagueHistory.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"

@@ -7,7 +7,6 @@
 #include "Kit/Kit.h"
 #include "Kit/UiSound.h"
 #include "Services/Haptics/Haptics.h"
-#include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "UI/Results/ResultsScreen.h"
 

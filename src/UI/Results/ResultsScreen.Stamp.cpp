@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Base/Format.h"
 #include "Core/Results/RaceTime.h"
 #include "Kit/Kit.h"
 #include "Kit/Texts/CupText.h"

@@ -9,7 +9,6 @@
 #include "Core/Meta/Wallet/InviteRewards.h"
 #include "Kit/Kit.h"
 #include "Runner/Menu/MenuMascot.h"
-#include "Services/Analytics.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"

@@ -1,7 +1,6 @@
 #include "Track/Scenery/Bank/FrontBank.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
-#include "Engine/Scene/Loading.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/PropsPalette.h"
 #include "Track/Scenery/SceneryShapes.h"

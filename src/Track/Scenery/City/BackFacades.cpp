@@ -1,4 +1,3 @@
-#include "Engine/Math/Noise.h"
 #include "Track/Look/AirLook.h"
 #include "Track/Scenery/City/CityLook.h"
 #include "Track/Scenery/City/MeshPieces.h"
