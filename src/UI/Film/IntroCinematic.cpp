@@ -8,6 +8,7 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
+#include "Kit/SafeAreaPadding.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Runner/RunnerOutfit.h"
 #include "Runner/RunnerTemplate.h"
@@ -132,6 +133,7 @@ void IntroCinematic::BindOverlay()
     _black = _overlay->Find("intro-black");
     _logo = _overlay->Find("intro-logo");
     _hint = _overlay->Find("intro-skip");
+    SafeAreaPadding::DrawIn(_overlay->Find("intro-safe"));
     _overlay->On(Ui::EventKind::PointerDown, [this](Ui::UiEvent&) { Skip(); });
 }
 
