@@ -428,5 +428,7 @@ TEST(DrawbridgeLift, OpensAfterTheLastRiderAndClosesInTime)
     EXPECT_EQ(lift(ride + 2, ride), 0);
     EXPECT_FLOAT_EQ(lift(ride + 14, ride), 0.5f);
     EXPECT_GT(lift(closes, Core::TrackSnapshot::NoRide, closes - 1), 0.05f); // not onto a runner's head
+    EXPECT_LT(lift(closes + 3, closes + 1, closes + 2), 0.01f);              // nor does it leap up as another leaves it
+    EXPECT_GT(lift(closes + 30, closes + 1, closes + 29), 0.05f);
 }
 }

@@ -54,6 +54,8 @@ float At(const Core::FerrySpan& bridge, float tick, std::int32_t lastRide, std::
     if (lastRide >= whole - 1)
         return 0;
     const float held = Clamp01((static_cast<float>(lastUnder) + 25 - tick) / MoveTicks);
-    return std::max(LiftByCycle(bridge, whole, lastRide), HoldLift(bridge) * held);
+    // Whoever was on it held it down: it doesn't leap up as they leave it.
+    const float sinceRide = Clamp01((tick - static_cast<float>(lastRide) - 2) / MoveTicks);
+    return std::max(LiftByCycle(bridge, whole, lastRide), HoldLift(bridge) * std::min(held, sinceRide));
 }
 }
