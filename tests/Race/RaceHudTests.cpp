@@ -329,11 +329,21 @@ TEST_F(RaceHudTest, WarnsOfAbilitiesBeforeTheyStrike)
     Stage.Frames(1);
     const auto rings = Find("race-tags").All("hud-lock");
     ASSERT_EQ(rings.size(), race.Stage().Views().size());
-    int warned = 0;
+    int warned = 0, threatened = 0;
     for (int frame = 0; frame < 60 * 70 && !race.PlayerFinished(); ++frame)
     {
+        if (frame % 300 == 0) // both come at once
+        {
+            Runner(race, 1).HeldAttack = Core::ItemKind::Supernova;
+            Runner(race, 2).HeldAttack = Core::ItemKind::Missile;
+        }
         Stage.Frames(1);
         const Core::ItemSystem& items = race.Race()->Items();
+        if (const bool isThreatened = Runner(race, 0).ThreatContactTick >= 0; !rings[0]->HasClass("hidden"))
+        {
+            EXPECT_NE(rings[0]->FindClass("hud-lock__name")->IsShown(), isThreatened) << "the sign to duck lies there";
+            threatened += isThreatened;
+        }
         for (std::size_t i = 0; i < rings.size(); ++i)
         {
             if (rings[i]->HasClass("hidden"))
@@ -348,6 +358,7 @@ TEST_F(RaceHudTest, WarnsOfAbilitiesBeforeTheyStrike)
         }
     }
     EXPECT_GT(warned, 0);
+    EXPECT_GT(threatened, 0);
 }
 
 TEST_F(RaceHudTest, ShowsWhatIsInTheSlotsAndHowLongItKeeps)

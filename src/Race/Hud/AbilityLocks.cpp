@@ -44,6 +44,7 @@ void AbilityLocks::Update()
         Place(entrant, entrant == me ? attacker >= 0 && IsStruck(me, attacker) : isMine && IsStruck(entrant, me));
     if (attacker >= 0)
         Name(attacker);
+    _name->SetClass("hidden", _stage.PlayerSim()->State().ThreatContactTick >= 0); // below the ring one ducks by
 }
 
 // Whose ability reaches the player first.
