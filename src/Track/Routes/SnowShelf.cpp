@@ -99,13 +99,11 @@ void SnowShelf::AddIce(MeshLists& to, const Edge& a, const Edge& b, int piece) c
             TrackMesh::AddBox(to, {a.X, b.X + 0.25f}, {Top, Top + 0.01f}, {z - 1.2f, z - 0.95f}, IceVein);
 }
 
-// Seen from both sides.
 void SnowShelf::AddCap(MeshLists& to, const Edge& at) const
 {
     const Color32 walk = Walk(), deep = Deep();
     const Vec3 lip{at.X, Top, at.Z}, low{at.X, Top - at.Drop, at.Z + 0.04f}, inner{at.X, Under(), InnerZ()},
         back{at.X, Top, BackZ()};
     AddQuad(to, {lip, low, inner, back}, {walk, deep, deep, walk});
-    AddQuad(to, {back, inner, low, lip}, {walk, deep, deep, walk});
 }
 }
