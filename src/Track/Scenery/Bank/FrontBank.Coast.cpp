@@ -57,10 +57,11 @@ void FrontBank::AddBeach(MeshData& to, float x) const
             }
 }
 
-// Foam on the water where that triangle of the ground dips into it.
+// Foam on the water where that triangle of the ground dips into it, over the foam that lies along the course.
 void FrontBank::AddTideEdge(MeshData& to, const std::array<Vec3, 3>& ground, float water, float seawards) const
 {
-    const auto edge = CutAt(ground, water + CourseLayout::FoamRise);
+    constexpr float Over = 0.01f;
+    const auto edge = CutAt(ground, water + CourseLayout::FoamRise + Over);
     if (!edge)
         return;
     const Color32 foam = ColorOr(_look.Waters->BackdropC, {232, 244, 242, 255});

@@ -515,9 +515,10 @@ float FrontWater::HighestAt(const Bounds& thing) const
     return RaceEye::HighestBefore(lip, thing.Center().Z);
 }
 
-// Foam around what stands in the sea.
+// Foam around what stands in the sea, over that of the shore: on one level the two would flicker.
 void FrontWater::AddFoamRing(Object& thing, float level)
 {
+    constexpr float Over = 0.02f;
     const Bounds around = Scenery::WorldBounds(thing);
     const Vec3 center = around.Center(), size = around.Size();
     const auto out = [=](Vec3 from)
@@ -534,7 +535,7 @@ void FrontWater::AddFoamRing(Object& thing, float level)
                 if (const auto edge =
                         CutAt({place.Point(mesh.Positions[corners[i]]), place.Point(mesh.Positions[corners[i + 1]]),
                                place.Point(mesh.Positions[corners[i + 2]])},
-                              level + CourseLayout::FoamRise))
+                              level + CourseLayout::FoamRise + Over))
                     AddQuad(_foam, {(*edge)[0], (*edge)[1], out((*edge)[1]), out((*edge)[0])}, _sheet.Shallow);
     }
 }
