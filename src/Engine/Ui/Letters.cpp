@@ -17,12 +17,12 @@ constexpr float Steps = 4; // places within a pixel at which a letter can stand
 Letters::~Letters()
 {
     for (const auto& [font, face] : _faces)
-        g_object_unref(font);
+        g_object_unref(font.first);
 }
 
 PaintedLetterPtr Letters::Find(const Letter& letter, float part, float outline)
 {
-    const auto [face, isNew] = _faces.try_emplace(letter.Font);
+    const auto [face, isNew] = _faces.try_emplace({letter.Font, letter.Scale});
     if (isNew)
         g_object_ref(letter.Font);
     const auto step = static_cast<std::uint64_t>(part * Steps);
@@ -43,8 +43,9 @@ PaintedLetterPtr Letters::Paint(const Letter& letter, float part, float outline)
     pango_font_get_glyph_extents(letter.Font, letter.Glyph, &ink, nullptr);
     if (ink.width <= 0 || ink.height <= 0)
         return painted;
-    const auto pixels = [this](int units)
-    { return static_cast<float>(units) / static_cast<float>(PANGO_SCALE) * Scale; };
+    const float scale = Scale * letter.Scale;
+    const auto pixels = [scale](int units)
+    { return static_cast<float>(units) / static_cast<float>(PANGO_SCALE) * scale; };
     constexpr int frame = 1; // an empty pixel around it, for when it is scaled
     const float reach = outline * Scale;
     painted->Left = static_cast<int>(std::floor(pixels(ink.x) + part - reach)) - frame;
@@ -55,7 +56,7 @@ PaintedLetterPtr Letters::Paint(const Letter& letter, float part, float outline)
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
     cairo_t* target = cairo_create(surface);
     cairo_translate(target, static_cast<double>(part) - painted->Left, -painted->Top);
-    cairo_scale(target, static_cast<double>(Scale), static_cast<double>(Scale));
+    cairo_scale(target, static_cast<double>(scale), static_cast<double>(scale));
     cairo_set_scaled_font(target, pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(letter.Font)));
     cairo_set_source_rgb(target, 1, 1, 1);
     const cairo_glyph_t glyph{letter.Glyph, 0, 0};
@@ -64,7 +65,7 @@ PaintedLetterPtr Letters::Paint(const Letter& letter, float part, float outline)
         cairo_glyph_path(target, &glyph, 1);
     if (outline > 0)
     {
-        cairo_set_line_width(target, static_cast<double>(outline * 2));
+        cairo_set_line_width(target, static_cast<double>(outline * 2 / letter.Scale));
         cairo_set_line_join(target, CAIRO_LINE_JOIN_ROUND);
         cairo_stroke(target);
     }
@@ -103,7 +104,7 @@ void Letters::Forget()
             ++face;
             continue;
         }
-        g_object_unref(face->first);
+        g_object_unref(face->first.first);
         face = _faces.erase(face);
     }
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <unordered_map>
+#include <utility>
 
 #include "Engine/Math/Vectors.h"
 #include "Engine/Ui/Atlas.h"
@@ -16,7 +18,8 @@ struct Letter
 {
     PangoFont* Font = nullptr;
     std::uint32_t Glyph = 0;
-    Vec2 Place; // where it stands on its line, in panel units from the element's top left
+    float Scale = 1; // of what the font has
+    Vec2 Place;      // where it stands on its line, in panel units from the element's top left
 };
 
 // A letter as it was painted, in white.
@@ -49,7 +52,7 @@ private:
     [[nodiscard]] PaintedLetterPtr Paint(const Letter& letter, float part, float outline) const;
 
     std::shared_ptr<Atlas> _atlas;
-    std::unordered_map<PangoFont*, Face> _faces; // each font is kept for as long as it is here
+    std::map<std::pair<PangoFont*, float>, Face> _faces; // at each scale; a font is kept for as long as it is here
     std::size_t _count = 0;
 
 public:

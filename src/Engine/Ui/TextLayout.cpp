@@ -32,6 +32,10 @@ constexpr Face Faces[] = {
     {"TornikText", "Quicksand", PANGO_WEIGHT_BOLD, "Dosis"},
 };
 
+// Pango looks for the fonts of each size anew, which takes as long as a frame. So all texts are laid out at this one,
+// in panel units, and scaled to their own.
+constexpr float LayoutSize = 90;
+
 int ToPango(float units)
 {
     return static_cast<int>(std::lround(units * static_cast<float>(PANGO_SCALE)));
@@ -158,11 +162,11 @@ bool BreaksLines(const Style& style)
 TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup, float width, float fontSize,
                        float shortTo)
     : _style(style), _family(style.FontFamily), _fontSize(fontSize > 0 ? fontSize : style.FontSize),
-      _spacing(style.LetterSpacing), _fontStyle(style.FontStyle), _space(style.WhiteSpace),
-      _layout(pango_layout_new(Context())), _breaks(width >= 0 && BreaksLines(style))
+      _scale(std::max(_fontSize, 0.5f) / LayoutSize), _spacing(style.LetterSpacing), _fontStyle(style.FontStyle),
+      _space(style.WhiteSpace), _layout(pango_layout_new(Context())), _breaks(width >= 0 && BreaksLines(style))
 {
     PangoFontDescription* font = pango_font_description_copy_static(DescriptionOf(style.FontFamily, style.FontStyle));
-    pango_font_description_set_absolute_size(font, ToPango(std::max(_fontSize, 0.0f)));
+    pango_font_description_set_absolute_size(font, ToPango(LayoutSize));
     pango_layout_set_font_description(_layout, font);
     pango_font_description_free(font);
 
@@ -170,7 +174,7 @@ TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup
     {
         PangoAttrList* attributes = pango_attr_list_new();
         if (style.LetterSpacing != 0)
-            pango_attr_list_insert(attributes, pango_attr_letter_spacing_new(ToPango(style.LetterSpacing)));
+            pango_attr_list_insert(attributes, pango_attr_letter_spacing_new(ToLayout(style.LetterSpacing)));
         const std::string plain = hasMarkup ? ReadMarkup(text, style.FontFamily, attributes) : std::string(text);
         pango_layout_set_text(_layout, plain.data(), static_cast<int>(plain.size()));
         pango_layout_set_attributes(_layout, attributes);
@@ -187,12 +191,12 @@ TextLayout::TextLayout(std::string_view text, const Style& style, bool hasMarkup
     {
         pango_layout_set_wrap(_layout, PANGO_WRAP_WORD);
         // A text measured without a limit must fit into exactly that width.
-        pango_layout_set_width(_layout, std::isinf(width) ? -1 : ToPango(width) + 1);
+        pango_layout_set_width(_layout, std::isinf(width) ? -1 : ToLayout(width) + 1);
     }
     if (shortTo >= 0)
     {
-        pango_layout_set_width(_layout, ToPango(width) + 1);
-        pango_layout_set_height(_layout, _breaks ? ToPango(shortTo) : 0);
+        pango_layout_set_width(_layout, ToLayout(width) + 1);
+        pango_layout_set_height(_layout, _breaks ? ToLayout(shortTo) : 0);
         pango_layout_set_ellipsize(_layout, PANGO_ELLIPSIZE_END);
     }
 }
@@ -202,11 +206,20 @@ TextLayout::~TextLayout()
     g_object_unref(_layout);
 }
 
+int TextLayout::ToLayout(float units) const
+{
+    return ToPango(units / _scale);
+}
+float TextLayout::FromLayout(int units) const
+{
+    return FromPango(units) * _scale;
+}
+
 Vec2 TextLayout::Size() const
 {
     PangoRectangle logical;
     pango_layout_get_extents(_layout, nullptr, &logical);
-    return {FromPango(logical.width), FromPango(logical.height)};
+    return {FromLayout(logical.width), FromLayout(logical.height)};
 }
 
 float TextLayout::WidestWord() const
@@ -237,7 +250,7 @@ float TextLayout::WidestWord() const
             word += std::exchange(blanks, 0);
         widest = std::max(widest, word);
     }
-    return FromPango(widest);
+    return FromLayout(widest);
 }
 
 int TextLayout::MissingLetters() const
@@ -249,14 +262,14 @@ Rect TextLayout::CaretAt(int index) const
 {
     PangoRectangle caret;
     pango_layout_get_cursor_pos(_layout, index, &caret, nullptr);
-    return {FromPango(caret.x), FromPango(caret.y), 0, FromPango(caret.height)};
+    return {FromLayout(caret.x), FromLayout(caret.y), 0, FromLayout(caret.height)};
 }
 
 int TextLayout::IndexAt(Vec2 point) const
 {
     int index = 0;
     int behind = 0;
-    pango_layout_xy_to_index(_layout, ToPango(point.X), ToPango(point.Y), &index, &behind);
+    pango_layout_xy_to_index(_layout, ToLayout(point.X), ToLayout(point.Y), &index, &behind);
     const char* text = pango_layout_get_text(_layout);
     for (; behind > 0; --behind)
         index = static_cast<int>(g_utf8_next_char(text + index) - text);
@@ -306,10 +319,10 @@ Vec2 TextLayout::Begin(const Rect& area) const
     const Rect place = PlaceIn(area);
     // Lines of an unbroken text still stand to the same side of each other.
     if (pango_layout_get_width(_layout) < 0 && pango_layout_get_line_count(_layout) > 1)
-        pango_layout_set_width(_layout, ToPango(place.Width));
+        pango_layout_set_width(_layout, ToLayout(place.Width));
     PangoRectangle logical;
     pango_layout_get_extents(_layout, nullptr, &logical);
-    return {place.X - FromPango(logical.x), place.Y};
+    return {place.X - FromLayout(logical.x), place.Y};
 }
 
 bool TextLayout::Suits(const Style& s) const
@@ -338,9 +351,9 @@ bool TextLayout::Spell(const Rect& area, std::vector<Letter>& letters) const
             if (glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG && glyph.glyph != PANGO_GLYPH_EMPTY)
                 isWhole = false;
             else if (glyph.glyph != PANGO_GLYPH_EMPTY)
-                letters.push_back({run->item->analysis.font, glyph.glyph,
-                                   begin + Vec2{FromPango(x + glyph.geometry.x_offset),
-                                                FromPango(baseline + glyph.geometry.y_offset)}});
+                letters.push_back({run->item->analysis.font, glyph.glyph, _scale,
+                                   begin + Vec2{FromLayout(x + glyph.geometry.x_offset),
+                                                FromLayout(baseline + glyph.geometry.y_offset)}});
             x += glyph.geometry.width;
         }
     } while (pango_layout_iter_next_run(at));
@@ -351,25 +364,27 @@ bool TextLayout::Spell(const Rect& area, std::vector<Letter>& letters) const
 void TextLayout::Draw(cairo_t* target, const Rect& area) const
 {
     const Vec2 begin = Begin(area);
-    const auto x = static_cast<double>(begin.X);
-    const auto y = static_cast<double>(begin.Y);
-    cairo_move_to(target, x, y);
+    const auto scale = static_cast<double>(_scale);
+    cairo_save(target);
+    cairo_translate(target, static_cast<double>(begin.X), static_cast<double>(begin.Y));
+    cairo_scale(target, scale, scale);
+    cairo_move_to(target, 0, 0);
     if (_style.TextOutlineWidth > 0)
     {
         pango_cairo_layout_path(target, _layout);
         SetColor(target, _style.TextOutlineColor);
-        cairo_set_line_width(target, static_cast<double>(_style.TextOutlineWidth * 2));
+        cairo_set_line_width(target, static_cast<double>(_style.TextOutlineWidth * 2) / scale);
         cairo_set_line_join(target, CAIRO_LINE_JOIN_ROUND);
         cairo_stroke(target);
-        cairo_move_to(target, x, y);
+        cairo_move_to(target, 0, 0);
     }
     SetColor(target, _style.Color);
     pango_cairo_show_layout(target, _layout);
+    cairo_restore(target);
 }
 
 FontFace FaceOf(const Style& style)
 {
-    constexpr float pointSize = 90;
     static std::map<std::pair<std::string, FontStyle>, FontFace> known;
     const auto [found, isNew] = known.try_emplace({style.FontFamily, style.FontStyle});
     FontFace& face = found->second;
@@ -377,11 +392,11 @@ FontFace FaceOf(const Style& style)
         return face;
     face.Name = style.FontFamily;
     PangoFontDescription* description = pango_font_description_copy(DescriptionOf(style.FontFamily, style.FontStyle));
-    pango_font_description_set_absolute_size(description, ToPango(pointSize));
+    pango_font_description_set_absolute_size(description, ToPango(LayoutSize));
     if (PangoFont* font = pango_font_map_load_font(pango_cairo_font_map_get_default(), Context(), description))
     {
         PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
-        face.PointSize = pointSize;
+        face.PointSize = LayoutSize;
         face.AscentLine = FromPango(pango_font_metrics_get_ascent(metrics));
         face.DescentLine = -FromPango(pango_font_metrics_get_descent(metrics));
         pango_font_metrics_unref(metrics);
@@ -390,7 +405,7 @@ FontFace FaceOf(const Style& style)
         int scaleY = 1;
         hb_font_get_scale(shape, nullptr, &scaleY);
         if (hb_ot_metrics_get_position(shape, HB_OT_METRICS_TAG_CAP_HEIGHT, &cap))
-            face.CapLine = static_cast<float>(cap) / static_cast<float>(scaleY) * pointSize;
+            face.CapLine = static_cast<float>(cap) / static_cast<float>(scaleY) * LayoutSize;
         g_object_unref(font);
     }
     pango_font_description_free(description);

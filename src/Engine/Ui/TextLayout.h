@@ -49,10 +49,13 @@ public:
 
 private:
     [[nodiscard]] Vec2 Begin(const Rect& area) const; // where the first line begins
+    [[nodiscard]] int ToLayout(float units) const;
+    [[nodiscard]] float FromLayout(int units) const;
 
     const Style& _style;
     const std::string _family;
     const float _fontSize;
+    const float _scale; // of what pango lays out
     const float _spacing;
     const FontStyle _fontStyle;
     const WhiteSpace _space;

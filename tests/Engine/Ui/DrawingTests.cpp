@@ -19,6 +19,19 @@ namespace
 constexpr const char* Fonts[] = {"TornikDisplay", "TornikLogo", "TornikNumbers",
                                  "TornikComic",   "TornikExo",  "TornikText"};
 
+// To find the fonts for one more size takes as long as a frame.
+TEST(Text, EverySizeHasTheSameFonts)
+{
+    std::vector<Letter> letters;
+    for (const float size : {20.0f, 37.5f, 120.0f})
+    {
+        Style style;
+        style.FontSize = size;
+        EXPECT_TRUE(TextLayout("A", style, false).Spell({}, letters));
+        EXPECT_EQ(letters.back().Font, letters.front().Font) << size;
+    }
+}
+
 TEST(Text, EveryFaceShowsAllLettersAndSignsOfTheGame)
 {
     for (const char* font : Fonts)
