@@ -226,7 +226,8 @@ RaceEffects Make()
     // Forms, fire and the way back.
     e.ToonFormPoof = {Flash(Ramp::White, 1.5f), Clouds(Ramp::Smoke, 9, 2.4f, 0.62f), Twinkles(Yellow, 5, 1.6f)};
     e.ToonBalloonPop = {Tinted(Flash(Ramp::Pure, 1.7f)), Tinted(Bits(Shape::ChunkC, 1, Ramp::Pure, 8, 5, 0.24f, 170))};
-    e.ToonAsh = {Clouds(Ramp::Ash, 6, 1.2f, 0.4f), Bits(Shape::Ash, 1, Ramp::Ash, 6, 2.4f, 0.4f)};
+    e.ToonAsh = {Clouds(Ramp::Ash, 6, 1.2f, 0.4f), Bits(Shape::Ash, 1, Ramp::Ash, 6, 2.4f, 0.4f),
+                 Mark(Shape::Scorch, Ramp::Ash, 1.7f)}; // until they are back one sees where they are
     e.ToonIgnite = {Flash(Ramp::FlashWarm, 1.4f), Clouds(Ramp::Fire, 5, 2, 0.42f)};
     e.ToonBurn = {Upright(Whiff(Shape::Flame, 1, Ramp::Fire, 2, 1.6f, 0.42f))};
     e.ToonSmolder = {Clouds(Ramp::SmokeDark, 5, 1.1f, 0.38f, 40)};
