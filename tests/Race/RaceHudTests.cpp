@@ -142,6 +142,29 @@ TEST_F(RaceHudTest, NamesRunnersForAMoment)
     EXPECT_LT(framesWithNames, 60 * 30);
 }
 
+TEST_F(RaceHudTest, NamesMakeWayForWhatStandsOnTheGlass)
+{
+    const RaceController& race = Stage.Load();
+    while (!race.Race()->Started())
+        Stage.Frames(1);
+    int named = 0;
+    for (int frame = 0; frame < 60 * 8; ++frame)
+    {
+        Core::RunnerState& rival = Runner(race, 1); // flies in and out of the picture's upper half
+        rival.X = Runner(race, 0).X + 5 + static_cast<float>(frame % 80) * 0.1f;
+        rival.Y = Runner(race, 0).Y + 3 + static_cast<float>(frame / 80) * 0.8f;
+        Stage.Frames(1);
+        for (const Ui::Element* const tag : Find("race-tags").All("hud-rtag"))
+            if (!tag->HasClass("hud-rtag--hidden"))
+            {
+                ++named;
+                for (const char* const part : {"pause", "strip", "gap"})
+                    EXPECT_FALSE(Find(part).WorldRect().Overlaps(tag->WorldRect())) << part << " " << frame;
+            }
+    }
+    EXPECT_GT(named, 60);
+}
+
 // A button that hides something turns to glass, but soon and calmly: it doesn't flicker.
 TEST_F(RaceHudTest, SeesWhatComesThroughItsButtons)
 {

@@ -33,8 +33,9 @@ void RaceTags::Tag::ShowFor(double seconds)
 }
 
 RaceTags::RaceTags(const RaceStage& stage, Ui::Element& root, const RivalMarks& marks)
-    : _stage(stage), _marks(marks),
-      _feed(root.Find("feed")), _readouts{root.FindClass("hud-rankblock"), root.Find("gap"), root.Find("landing")}
+    : _stage(stage), _marks(marks), _taken{root.FindClass("hud-rankblock"), root.Find("gap"), root.Find("landing"),
+                                           root.Find("strip"), root.Find("pause")},
+      _lists{root.Find("feed"), root.Find("chips")}
 {
     Ui::Element* const layer = root.Find("race-tags");
     if (!layer || !_stage.Race())
@@ -138,9 +139,13 @@ void RaceTags::PlaceTag(std::size_t index, Vec2 point, bool isWanted)
 
 bool RaceTags::IsTaken(const Rect& place) const
 {
-    return std::ranges::any_of(_readouts, [&](const Ui::Element* text) { return RivalMarks::Covers(place, text); }) ||
-           (_feed && std::ranges::any_of(_feed->Children(),
-                                         [&](const auto& row) { return RivalMarks::Covers(place, row.get()); }));
+    const auto isCovered = [&place](const Ui::Element* part) { return RivalMarks::Covers(place, part); };
+    return std::ranges::any_of(_taken, isCovered) ||
+           std::ranges::any_of(_lists,
+                               [&](const Ui::Element* list) {
+                                   return list && std::ranges::any_of(list->Children(), isCovered,
+                                                                      [](const auto& row) { return row.get(); });
+                               });
 }
 
 bool RaceTags::CoversShownTag(const Rect& place, std::size_t upTo) const

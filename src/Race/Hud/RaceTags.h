@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -37,16 +38,16 @@ private:
     void WatchRunner(Tag& tag, const Core::RunnerState& state, bool isOnScreen) const;
     void FindPlayer(const Camera& camera);
     void PlaceTag(std::size_t index, Vec2 point, bool isWanted);
-    [[nodiscard]] bool IsTaken(const Rect& place) const; // by what is written on the glass
+    [[nodiscard]] bool IsTaken(const Rect& place) const; // by what stands on the glass
     [[nodiscard]] bool CoversShownTag(const Rect& place, std::size_t upTo) const;
     void DropOverlappingFades();
 
     const RaceStage& _stage;
     const RivalMarks& _marks;
-    const Ui::Element* _feed;
-    std::vector<const Ui::Element*> _readouts;
-    Rect _room;             // for names, panel units
-    Rect _player;           // on the screen, panel units
-    std::vector<Tag> _tags; // by entrant
+    std::array<const Ui::Element*, 5> _taken;
+    std::array<const Ui::Element*, 2> _lists; // whose rows come and go
+    Rect _room;                               // for names, panel units
+    Rect _player;                             // on the screen, panel units
+    std::vector<Tag> _tags;                   // by entrant
 };
 }
