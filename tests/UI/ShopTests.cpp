@@ -354,6 +354,18 @@ TEST_F(ShopTest, ANightThatPassesBringsWhatTheShopPromised)
         EXPECT_TRUE(Context.Root->Find("vitrin-item-" + id)) << id;
 }
 
+TEST_F(ShopTest, PromisesNothingNewToWhoOwnsEverything)
+{
+    Services::ServiceLocator::Register<Services::IAdsService>(std::make_shared<FakeAds>());
+    SaveService::State().AdConsentAnswer = Core::Meta::AdConsent::Yes;
+    for (const auto& item : Services::CosmeticCatalog::OfTheShop().Items())
+        SaveService::State().Owned.push_back(item.Id);
+    Shop->Open();
+    Seconds(0.5);
+    EXPECT_EQ(TextOf("vitrin-next"), "Vitrinin hepsi sende!");
+    EXPECT_FALSE(Context.Root->Find("vitrin-refresh")->IsShown());
+}
+
 TEST_F(ShopTest, GoesOnShowingAThingWhileAnAdvertisementsRewardIsOnItsWay)
 {
     const auto ads = std::make_shared<FakeAds>();

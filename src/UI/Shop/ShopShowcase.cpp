@@ -248,12 +248,15 @@ void ShopShowcase::Refresh()
     }
     RefreshSet();
     CountDown();
-    Kit::SetHidden(_shop.Sheet, "vitrin-refresh", !AdGate::Offers(Services::AdKind::Refresh));
+    Kit::SetHidden(_shop.Sheet, "vitrin-refresh",
+                   _shop.Today.Showcase.empty() || !AdGate::Offers(Services::AdKind::Refresh));
     RefreshDetail();
 }
 
 void ShopShowcase::CountDown() const
 {
+    if (_shop.Today.Showcase.empty())
+        return Kit::SetText(_shop.Sheet, "vitrin-next", L::T("Vitrinin hepsi sende!")); // nothing new will come
     const std::int64_t left = Dates::DayMs - Services::LiveConfigService::NowMs() % Dates::DayMs;
     const std::int64_t hours = left / Dates::HourMs;
     Kit::SetText(_shop.Sheet, "vitrin-next",
