@@ -70,7 +70,8 @@ enum class SfxKind : std::uint8_t
     DoorOut,
     UseMagnet,
     UseOil,
-    UseSwap
+    UseSwap,
+    Count
 };
-inline constexpr std::size_t SfxKindCount = static_cast<std::size_t>(SfxKind::UseSwap) + 1; // the last one's
+inline constexpr auto SfxKindCount = static_cast<std::size_t>(SfxKind::Count);
 }
