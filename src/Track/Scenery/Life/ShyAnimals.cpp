@@ -29,12 +29,14 @@ std::vector<float> FindPlaces(Scenery& s, Haunts where, const std::function<bool
     return places;
 }
 
+constexpr float OutOfSight = 18; // metres before the camera: as far as the widest picture reaches there
+
 struct Habits
 {
-    float Nearest, Farthest; // metres before the camera where one appears
-    float Notices;           // metres that are left to the camera when it flees
-    float Flight;            // seconds
-    int Together;            // that share a place
+    float Farthest; // metres before the camera where one appears, out of sight
+    float Notices;  // metres that are left to the camera when it flees
+    float Flight;   // seconds
+    int Together;   // that share a place
 };
 
 class Waiting : public Component
@@ -98,7 +100,7 @@ private:
 
     void Appear(std::size_t number, float cameraX)
     {
-        const auto next = std::ranges::lower_bound(_places, cameraX + _habits.Nearest);
+        const auto next = std::ranges::lower_bound(_places, cameraX + OutOfSight);
         for (auto place = next; place != _places.end() && *place <= cameraX + _habits.Farthest; ++place)
         {
             const auto index = static_cast<int>(place - _places.begin());
@@ -119,8 +121,7 @@ class Perching final : public Waiting
 {
 public:
     Perching(Scenery& s, std::vector<float> places)
-        : Waiting(s, {.Nearest = 4, .Farthest = 28, .Notices = 1, .Flight = 2.4f, .Together = 2}, std::move(places),
-                  Count),
+        : Waiting(s, {.Farthest = 28, .Notices = 1, .Flight = 2.4f, .Together = 2}, std::move(places), Count),
           _birds(Bird::Make(s, "Perch", Count, {ToColor32(s.Look.Life->PerchBody), ToColor32(s.Look.Life->PerchTip)},
                             0.85f))
     {
@@ -191,8 +192,8 @@ class Hares final : public OnGround
 {
 public:
     Hares(Scenery& s, std::vector<float> places)
-        : OnGround(s, {.Nearest = 6, .Farthest = 30, .Notices = 1, .Flight = Hops * 0.42f, .Together = 1},
-                   std::move(places), s.Look.Life->Hares, 6)
+        : OnGround(s, {.Farthest = 30, .Notices = 1, .Flight = Hops * 0.42f, .Together = 1}, std::move(places),
+                   s.Look.Life->Hares, 6)
     {
     }
 
@@ -208,7 +209,9 @@ private:
     void Flee(std::size_t number, Vec3 from, float part) override
     {
         const float hops = Hops * part, up = std::sin(Fraction(hops) * Pi);
-        Pose(number, from + Vec3{2.3f * hops, 0, 1.1f * hops}, 0.7f * up, Quaternion::Euler(0, -25, 18 * up));
+        const float gone = Clamp01((part - 0.8f) / 0.2f); // into a burrow: it is still in the picture
+        Pose(number, from + Vec3{2.3f * hops, 0, 1.1f * hops}, 0.7f * up * (1 - gone),
+             Quaternion::Euler(0, -25, 18 * up), 1 - gone);
     }
 };
 
@@ -216,7 +219,7 @@ class Lizards final : public OnGround
 {
 public:
     Lizards(Scenery& s, std::vector<float> places)
-        : OnGround(s, {.Nearest = 6, .Farthest = 30, .Notices = 0, .Flight = 0.55f, .Together = 1}, std::move(places),
+        : OnGround(s, {.Farthest = 30, .Notices = 0, .Flight = 0.55f, .Together = 1}, std::move(places),
                    s.Look.Life->Lizards, 5)
     {
     }
