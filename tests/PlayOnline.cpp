@@ -16,15 +16,17 @@ int main(int argc, char** argv)
     using namespace Tornik::Tests;
     if (argc > 4)
     {
-        std::fputs("usage: PlayOnline [PERCENT of datagrams lost and delayed] [PICTURE.png of the end] [TRIAL]\n",
+        std::fputs("usage: PlayOnline [PERCENT of datagrams and answers lost, late and doubled] [PICTURE.png of the end] [TRIAL]\n",
                    stderr);
         return 2;
     }
     const TemporaryFolder own;
     Device::KeepFilesIn(own.Path);
     OnlineWorld world(StoryCourse);
-    const float faulty = argc > 1 ? std::strtof(argv[1], nullptr) / 100 : 0;
-    world.Relay.Line = {.Lost = faulty, .Delayed = faulty, .MostDelay = 0.3};
+    const int percent = argc > 1 ? std::atoi(argv[1]) : 0;
+    const float faulty = static_cast<float>(percent) / 100;
+    world.Relay.Line = {.Lost = faulty, .Doubled = faulty, .Delayed = faulty, .MostDelay = 0.3};
+    world.Backend.Befalls = TestBackend::BadLine(percent, 1);
 
     const bool isTrial = argc > 3;
     world.Office.WeekMs = 180'000; // for a clan's chest

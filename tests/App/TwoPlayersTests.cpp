@@ -141,8 +141,11 @@ TEST_F(TwoPlayers, FoundAClanTalkMeetInItsRoomOpenItsChestAndLeaveOverABadLine)
     World.Office.WeekMs = 60'000;
     World.Office.ChestLevels = {10, 20, 40, 80, 160};
     int answers = 0;
-    World.Backend.Loses = [&answers](const TestBackend::Request& request)
-    { return request.Path.find("/clan_") != std::string::npos && ++answers % 5 == 0; };
+    World.Backend.Befalls = [&answers](const TestBackend::Request& request)
+    {
+        return TestBackend::Mishap{.IsAnswerLost =
+                                       request.Path.find("/clan_") != std::string::npos && ++answers % 5 == 0};
+    };
     Program ada(World.Backend.Settings(), Trial("1 clan founds"));
     Program can(World.Backend.Settings(), Trial("1 clan"));
     Run(ada, can);

@@ -6,6 +6,7 @@
 #include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Base/Text.h"
+#include "Core/Race/DeterministicRandom.h"
 
 namespace Tornik::Tests
 {
@@ -34,12 +35,27 @@ TestBackend::TestBackend(Function function, RoomsOf rooms)
       _server(
           [this](const Request& request)
           {
+              const Mishap mishap = Befalls ? Befalls(request) : Mishap();
+              if (mishap.ComesTwice)
+                  (void)Serve(request);
               Answer answer = Serve(request);
-              answer.IsCutOff = answer.IsCutOff || (Loses && Loses(request));
+              answer.IsCutOff = answer.IsCutOff || mishap.IsAnswerLost;
+              answer.LateSeconds = mishap.LateSeconds;
               return answer;
           },
           [this](const Request& request, const std::shared_ptr<WireServer::Line>& line) { Welcome(request, line); })
 {
+}
+
+TestBackend::Mishaps TestBackend::BadLine(std::int32_t percent, std::uint32_t seed)
+{
+    return [percent, chance = Core::DeterministicRandom(seed)](const Request&) mutable
+    {
+        constexpr std::int32_t kinds = 3;
+        constexpr std::int32_t mostSeconds = 30;
+        const std::int32_t kind = chance.NextInt(100) < percent ? chance.NextInt(kinds) : kinds;
+        return Mishap{kind == 0, kind == 1, kind == 2 ? 1.0 + chance.NextInt(mostSeconds) : 0};
+    };
 }
 
 Services::Backend::PlatformSettings TestBackend::Settings() const

@@ -33,6 +33,17 @@ public:
     using Function = std::function<std::optional<Reply>(const std::string& user, const std::string& id,
                                                         const std::string& body)>; // none: no such function
 
+    // What befalls a request that is done all the same.
+    struct Mishap
+    {
+        bool ComesTwice = false; // and is done twice
+        bool IsAnswerLost = false;
+        double LateSeconds = 0; // the answer
+    };
+    using Mishaps = std::function<Mishap(const Request&)>;
+    // So many percent of all requests come twice, or their answer is lost, or up to half a minute late.
+    [[nodiscard]] static Mishaps BadLine(std::int32_t percent, std::uint32_t seed);
+
     using RoomsOf = std::function<std::shared_ptr<Services::Net::IRoomChannel>(const std::string& user)>;
     enum class FriendAct : std::uint8_t
     {
@@ -62,7 +73,7 @@ public:
     [[nodiscard]] int Count(std::string_view path) const;
 
     std::function<std::optional<Answer>(const Request&)> Fault; // in place of an answer
-    std::function<bool(const Request&)> Loses;                  // what was done, and the answer gets lost
+    Mishaps Befalls;
     std::function<void(FriendAct act, const std::string& user, const std::string& other)> Befriend;
     std::vector<std::string> Asked; // methods and paths
     std::vector<std::string> Heard; // on sockets

@@ -119,7 +119,9 @@ net::awaitable<void> WireServer::Talk(tcp::socket socket)
     co_await http::async_read(socket, buffer, message, net::use_awaitable);
     const Request request = Read(message);
     const Answer answer = _serve(request);
-    net::steady_timer wait(_context);
+    net::steady_timer wait(_context, std::chrono::duration_cast<std::chrono::steady_clock::duration>(
+                                         std::chrono::duration<double>(answer.LateSeconds)));
+    co_await wait.async_wait(net::use_awaitable);
     while (Holds)
     {
         wait.expires_after(std::chrono::milliseconds(1));

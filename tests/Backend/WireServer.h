@@ -28,7 +28,8 @@ public:
     {
         int Status = 200;
         std::string Body = "{}";
-        bool IsCutOff = false; // the connection ends in the middle of it
+        bool IsCutOff = false;  // the connection ends in the middle of it
+        double LateSeconds = 0; // after it was due
     };
     // A web socket that stands.
     class Line

@@ -195,8 +195,8 @@ void OnlineTrial::PlayLobby()
     const Ui::Element& root = Root();
     if (net.State() == NetState::Error)
     {
-        Log::Error("OnlineTrial: " + net.Error());
-        Application::Current().Quit();
+        if (Tap("lobby-retry"))
+            Log::Info("OnlineTrial: tries again after " + net.Error());
     }
     else if (net.Vote())
     {

@@ -127,9 +127,9 @@ std::optional<std::string> RoomServer::Call(const std::string& user, const std::
 void RoomServer::Tell(const Member& member, RoomOp operation, const std::string& text)
 {
     Post(
-        [line = member.Line, operation, text]
+        [line = member.Line, room = member.Room, operation, text]
         {
-            if (const auto open = line.lock())
+            if (const auto open = line.lock(); open && open->Room() == room) // nobody listens to a room they have left
                 open->Message(operation, text);
         });
 }
@@ -287,6 +287,7 @@ std::string RoomServer::Join(const std::shared_ptr<Channel>& line, const std::st
                                          number("mu") - number("sigma"));
         member = &room->Members.emplace_back();
         member->User = user;
+        member->Room = id;
         member->Nick = NickOf(user);
         member->Party = LobbyRules::Matchmade(room->Mode) ? _parties[user] : "";
         member->Element = LobbyRules::None;
@@ -373,11 +374,14 @@ void RoomServer::Hear(const std::string& user, const std::string& id, RoomOp ope
         DistanceReports[user] = text;
         break;
     case RoomOp::AskForTicket:
-        if (room.Running && _relay.RoomOf(room.Running->Id) && !_relay.RoomOf(room.Running->Id)->Room().Closed())
+    {
+        const RaceRoomHost* const relayed = room.Running ? _relay.RoomOf(room.Running->Id) : nullptr; // once one came
+        if (room.Stage == RoomStage::Race && !(relayed && relayed->Room().Closed()))
             SendTicket(room, member);
         else
             Tell(member, RoomOp::Error, "{\"code\":\"race_lost\"}");
         break;
+    }
     case RoomOp::LeftRace:
         member.InRace = false;
         if (room.Running && !message["fin"].IsTrue())

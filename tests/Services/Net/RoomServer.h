@@ -56,6 +56,7 @@ private:
     struct Member
     {
         std::string User;
+        std::string Room;
         std::string Nick;
         std::string Look;
         std::string Party;
