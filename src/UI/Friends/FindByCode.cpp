@@ -75,7 +75,10 @@ void FindByCode::Search()
                                  [this](const auto& players)
                                  {
                                      if (!players)
+                                     {
+                                         OfferSend("TEKRAR DENE");
                                          return Say("Bağlantı yok. Biraz sonra yeniden dene.");
+                                     }
                                      const auto isTheirs = [this](const PlayerCard& player)
                                      { return Core::Social::FriendCode::FromId(player.Id) == _code.Code(); };
                                      const auto player = std::ranges::find_if(*players, isTheirs);
@@ -134,7 +137,7 @@ void FindByCode::OfferSend(std::string_view text) const
 void FindByCode::Send()
 {
     if (!_found)
-        return;
+        return Typed(); // nobody has answered
     const PlayerCard player = *_found; // until all that follows is done
     if (_isInviter)
         return _host.Invited(_code.Code());

@@ -104,9 +104,11 @@ void FindByName::Search()
                                        [this](const auto& players)
                                        {
                                            if (players)
-                                               ShowResults(*players);
-                                           else
-                                               Begin("Bağlantı yok. Biraz sonra yeniden dene.");
+                                               return ShowResults(*players);
+                                           Begin("Bağlantı yok. Biraz sonra yeniden dene.");
+                                           if (_results)
+                                               Kit::Button(*_results, L::T("TEKRAR DENE"), KitColor::Paper,
+                                                           "btn--cream friends__again", [this] { Search(); });
                                        }));
 }
 
