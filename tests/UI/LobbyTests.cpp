@@ -49,7 +49,7 @@ public:
         Sent.push_back("create " + body);
         done("room", {});
     }
-    void Queue(const std::string&, RoomAnswer done) override { done("room", {}); }
+    void Queue(const std::string&, RoomAnswer done) override { done("league", {}); }
     void Join(const std::string& room, const std::map<std::string, std::string>&, ErrorAnswer done) override
     {
         if (!Refusal.empty())
@@ -251,6 +251,34 @@ TEST_F(LobbyTest, TriesAgainToGetIntoTheSameRoom)
         EXPECT_EQ(Read("lobby-status"), "Oda kapandı");
         EXPECT_TRUE(Context.Root->Find("lobby-retry")->IsShown());
     }
+}
+
+TEST_F(LobbyTest, CallsWhoDidNotHearThatTheirPartyGoesIntoTheLeague)
+{
+    Say(Me + Ece + ReadyCan, "");
+    Context.Lobby->OpenRoom();
+    Seconds(1);
+    Press("lobby-party");
+    Say(Me + Ece, "", "pub");
+    Seconds(3);
+    EXPECT_THAT(Invites->Sent, IsEmpty()) << "he may be on his way";
+    Seconds(5);
+    EXPECT_THAT(Invites->Sent, ElementsAre("Can league"));
+}
+
+TEST_F(LobbyTest, OffersWhoWasKeptFromALeagueRaceTheNextOne)
+{
+    Say(Me + Ece, "", "pub");
+    Context.Lobby->OpenQuickMatch();
+    Seconds(1.1);
+    EXPECT_FALSE(Context.Root->Find("lobby-retry")->IsShown());
+    Room->State.replace(Room->State.find("lobby"), 5, "post");
+    Room->Message(Core::Net::RoomOp::State, Room->State);
+    Frames(2);
+    EXPECT_EQ(Read("lobby-status"), "Yarış bitti");
+    Room->Sent.clear();
+    Press("lobby-retry");
+    EXPECT_THAT(Room->Sent, testing::Contains("join league"));
 }
 
 TEST_F(LobbyTest, TellsWhoLeavesTheRoomButNotThatAllHaveWhenThePlayerDoes)

@@ -61,24 +61,29 @@ void NetService::Search(LobbyMode mode)
 
 void NetService::Queue(const std::string& from)
 {
-    const NetState before = _state;
+    constexpr std::int32_t tries = 3; // a lost answer is no refusal, and a party may be on its way already
+    AskForMatch(from, std::exchange(_state, NetState::Connecting), tries);
+}
+
+void NetService::AskForMatch(const std::string& from, NetState before, std::int32_t tries)
+{
     const bool cup = _mode == LobbyMode::Cup;
-    _state = NetState::Connecting;
     const std::int32_t waited = RoundHalfEvenToInt(static_cast<double>(SearchSeconds()));
     _channel->Queue(RoomWire::QueueJoin(_localSkill.Mu, _localSkill.Sigma, waited, from, cup),
-                    [self = Ref<NetService>(this), generation = _generation, from, before, cup,
+                    [self = Ref<NetService>(this), generation = _generation, from, before, tries, cup,
                      since = _visit.SearchSince](const std::string& room, const std::string& error)
                     {
                         if (!self || generation != self->_generation)
                             return;
+                        self->_visit.SearchSince = since; // whatever the room that the player comes from has said
+                        if (error == "network" && tries > 1 && self->_channel->Ready())
+                            return self->AskForMatch(from, before, tries - 1);
                         if (room.empty())
                         {
                             self->OnQueueRefused(error, from, before);
                             return;
                         }
-                        // Whatever the room that the player comes from has said meanwhile.
                         self->_mode = cup ? LobbyMode::Cup : LobbyMode::Public;
-                        self->_visit.SearchSince = since;
                         self->JoinRoomMatch(room);
                     });
 }
@@ -427,6 +432,14 @@ bool NetService::RoomRaceRunning() const
 {
     const NetPeer* local = LocalPeer();
     return _room.Snapshot && _room.Snapshot->Stage == RoomStage::Race && !(local && local->InRace);
+}
+
+bool NetService::HasMissedRace() const
+{
+    if (!Matchmade() || _state != NetState::Lobby || !_room.Snapshot || RematchWaiting())
+        return false;
+    const RoomSnapshot& room = *_room.Snapshot;
+    return room.Stage == RoomStage::Results || (room.Stage == RoomStage::Race && room.RaceRid == _endedRid);
 }
 
 std::optional<TournamentPlan> NetService::ActivePlan() const

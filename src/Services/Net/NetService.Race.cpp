@@ -294,6 +294,8 @@ void NetService::OnRoomError(const std::string& code)
     {
         if (_link)
             _link->End(RaceProtocol::RejectReason::RaceOver);
+        else if (_room.Snapshot)
+            _endedRid = _room.Snapshot->RaceRid;
         ClearRejoinRecord();
     }
     Notice(code);

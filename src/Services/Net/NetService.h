@@ -183,6 +183,8 @@ public:
     [[nodiscard]] const std::optional<Core::Net::VoteInfo>& Vote() const { return _visit.Vote; }
     [[nodiscard]] std::int32_t LocalVote() const { return _visit.LocalVote; }
     [[nodiscard]] bool RoomRaceRunning() const; // without the local player
+    // A matchmade room races once: whoever stands in its lobby after that was kept from the race.
+    [[nodiscard]] bool HasMissedRace() const;
     Core::Modes::MatchConfig Match = Core::Modes::MatchConfig::League();
 
     // ---- The race
@@ -292,6 +294,7 @@ private:
     void Search(Core::Modes::LobbyMode mode);
     void SearchAlone();
     void Queue(const std::string& from);
+    void AskForMatch(const std::string& from, NetState before, std::int32_t tries);
     void OnQueueRefused(const std::string& error, const std::string& from, NetState before);
     void TickSearch();
     void MarkSearchStarted();

@@ -358,7 +358,7 @@ void InviteController::FlushPending()
 void InviteController::InviteToRoom(const PlayerCard& card, std::function<void()> refused) const
 {
     auto* const invites = ServiceLocator::TryGet<Backend::IInviteService>();
-    if (!invites || !_context.Lobby->InPrivateRoom())
+    if (!invites || _context.Net->State() != Net::NetState::Lobby)
         return;
     invites->Send(card.Id, _context.Net->RoomCode(),
                   [&context = _context, alive = Ref<Ui::Element>(_context.Root.Get()), nick = card.Nick,

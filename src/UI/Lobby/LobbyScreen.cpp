@@ -164,6 +164,8 @@ void LobbyScreen::Enter(std::function<void()> ask)
 
 void LobbyScreen::TryAgain()
 {
+    if (_net.HasMissedRace() && _net.Mode() == LobbyMode::Public && _context.Party->GoOn())
+        return;
     if (LobbyRules::Matchmade(_net.Mode()))
         Search(_net.Mode() == LobbyMode::Cup);
     else if (_ask)
@@ -442,7 +444,8 @@ void LobbyScreen::NoticeConnection()
     const bool isPutOut = _net.State() == NetState::Connected && !_net.IsEntering();
     const double patience = isPutOut ? 1 : GiveUpHopeAfter;
     _needsBots = _net.State() == NetState::Error || (_outsideSince >= 0 && now - _outsideSince >= patience);
-    _isCutOff = _needsBots && !hasRoom; // else they are let in again by themselves
+    // Else they are let in again by themselves.
+    _isCutOff = (_needsBots && !hasRoom) || _net.HasMissedRace();
 }
 
 void LobbyScreen::Refresh()

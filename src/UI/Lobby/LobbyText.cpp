@@ -101,6 +101,8 @@ std::string Status(const Net& net, const PendingInvites& invites, bool isCutOff)
         return Awaited({leader->Name});
     if (net.RematchWaiting())
         return L::T("Partin yarışı bitiriyor · sonra birlikte aranacak");
+    if (net.HasMissedRace())
+        return L::T("Yarış bitti");
     if (isCutOff)
     {
         if (net.State() == NetState::Connected) // and was in a room before

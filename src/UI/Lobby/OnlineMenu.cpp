@@ -39,15 +39,8 @@ void OnlineMenu::Rematch(Services::GameSession& session)
 {
     if (std::exchange(session.RematchCup, false))
         EventsSheet::StartCup(_context);
-    else if (_party.CanLeadRematch())
-        _party.LeadToLeague();
-    else if (_context.Net->AwaitLeader())
-        _lobby.Open();
-    else
-    {
-        _party.Clear();
+    else if (!_party.GoOn())
         _lobby.OpenQuickMatch();
-    }
 }
 
 void OnlineMenu::ReturnToRoom()

@@ -1,15 +1,23 @@
 #include "UI/Lobby/PartyController.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
+#include "UI/Lobby/InviteController.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
 {
+using Services::Net::NetState;
+
 PartyController::PartyController(MenuContext& context)
     : _context(context), _called(context.Net->PartyCalled.Subscribe([this](const std::string&) { Called(); }))
 {
+    constexpr std::int64_t second = 1000;
+    context.Root->Every(second, [this] { CallMissing(); });
 }
 
 bool PartyController::CanLead() const
@@ -31,9 +39,49 @@ void PartyController::LeadToLeague()
         _context.Toast(L::T("Hesap hazırlanıyor…"));
         return;
     }
+    RememberMates();
     const std::int32_t mates = _context.Net->HostPartyLeague();
     _context.Toast(mates < 1 ? L::T("Eşleşme aranıyor") : L::F("Parti hazır: {0} arkadaş seninle", mates));
     _context.Lobby->Open();
+}
+
+void PartyController::RememberMates()
+{
+    constexpr std::int32_t patience = 4;
+    const auto& net = *_context.Net;
+    _patience = patience;
+    _left = net.RoomCode();
+    _mates.clear();
+    for (const auto& peer : net.Roster())
+        if (peer->Id != net.LocalId() && (net.IsHost() || peer->Party == net.LocalId()))
+            _mates.push_back({.Id = peer->Id, .Nick = peer->Name});
+}
+
+// Their room tells them only once to come along. Whoever had no line then is called like any friend.
+void PartyController::CallMissing()
+{
+    const auto& net = *_context.Net;
+    if (_mates.empty() || net.State() != NetState::Lobby || net.RoomCode() == _left)
+        return;
+    std::erase_if(_mates, [this](const auto& mate) { return _context.Invites->IsHere(mate.Id); });
+    if (--_patience > 0)
+        return;
+    for (const auto& mate : std::exchange(_mates, {}))
+        _context.Invites->InviteToRoom(mate);
+}
+
+bool PartyController::GoOn()
+{
+    if (CanLeadRematch())
+        LeadToLeague();
+    else if (_context.Net->AwaitLeader())
+        _context.Lobby->Open();
+    else
+    {
+        Clear();
+        return false;
+    }
+    return true;
 }
 
 void PartyController::Called() const

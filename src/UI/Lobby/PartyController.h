@@ -1,6 +1,11 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+#include <vector>
+
 #include "Base/Event.h"
+#include "Core/Social/PlayerCard.h"
 
 namespace Tornik::UI
 {
@@ -15,12 +20,18 @@ public:
     [[nodiscard]] bool CanLead() const;
     [[nodiscard]] bool CanLeadRematch() const; // after a race of the league
     void LeadToLeague();
+    bool GoOn(); // to the next race of the league, led or behind the leader; false for who has no party any more
     void Clear() const;
 
 private:
     void Called() const;
+    void RememberMates();
+    void CallMissing();
 
     MenuContext& _context;
     Subscription _called;
+    std::string _left;                            // the room that the player has led them out of
+    std::vector<Core::Social::PlayerCard> _mates; // who haven't come along yet
+    std::int32_t _patience = 0;                   // seconds until they are called
 };
 }
