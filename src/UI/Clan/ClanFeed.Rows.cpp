@@ -37,8 +37,6 @@ void ClanFeed::AddRow(const ClanFeedCard& card, std::int64_t nowMs)
     auto* const body = Kit::Box(*row, "cl__ev-body");
     auto* const line = Kit::Box(*body, "cl__ev-line");
     AddWords(*line, card, nowMs);
-    if (card.Repeat > 1)
-        Kit::Text(*line, "×" + std::to_string(card.Repeat), "cl__ev-x", true);
     AddButton(*line, card, nowMs);
     _times.emplace_back(Kit::Text(*row, ClanWords::Ago(card.AtMs, nowMs), "cl__ev-tm", true), card.AtMs);
     _reactions.Add(*row, *body, card);
@@ -46,19 +44,22 @@ void ClanFeed::AddRow(const ClanFeedCard& card, std::int64_t nowMs)
 
 void ClanFeed::AddWords(Ui::Element& line, const ClanFeedCard& card, std::int64_t nowMs) const
 {
+    const std::string times = card.Repeat > 1 ? "×" + std::to_string(card.Repeat) : std::string();
     if (card.Kind == ClanFeedKind::Say && ClanMessages::IsEmoji(card.Message))
     {
         AddMarked(line, ClanText::Bold(card.Nick));
         ClanParts::AddEmoji(line, ClanMessages::EmojiId(card.Message), "cl__ev-emoji");
+        Kit::Text(line, times, "cl__ev-x", true);
         return;
     }
     const std::string to = IsTalk(card) ? _sheet.NickOf(card.To) : std::string();
     if (to.empty())
-        return AddMarked(line, ClanText::FeedLine(card, nowMs));
+        return AddMarked(line, ClanText::FeedLine(card, nowMs) + (times.empty() ? times : " " + times));
     line.AddClass("cl__ev-line--tag");
     AddMarked(line, ClanText::Bold(card.Nick) + ":");
     Kit::Text(line, "@" + to, "cl__ev-at", true);
     Kit::Text(line, ClanText::Spoken(card), "cl__ev-t");
+    Kit::Text(line, times, "cl__ev-x", true);
 }
 
 void ClanFeed::AddButton(Ui::Element& line, const ClanFeedCard& card, std::int64_t nowMs)
