@@ -16,7 +16,8 @@ int main(int argc, char** argv)
     using namespace Tornik::Tests;
     if (argc > 4)
     {
-        std::fputs("usage: PlayOnline [PERCENT of datagrams and answers lost, late and doubled] [PICTURE.png of the end] [TRIAL]\n",
+        std::fputs("usage: PlayOnline [PERCENT of datagrams and answers lost, late and doubled] [PICTURE.png of the "
+                   "end] [TRIAL]\n",
                    stderr);
         return 2;
     }

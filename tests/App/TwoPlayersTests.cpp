@@ -141,8 +141,7 @@ TEST_F(TwoPlayers, FoundAClanTalkMeetInItsRoomOpenItsChestAndLeaveOverABadLine)
     World.Office.WeekMs = 60'000;
     World.Office.ChestLevels = {10, 20, 40, 80, 160};
     int answers = 0;
-    World.Backend.Befalls = [&answers](const TestBackend::Request& request)
-    {
+    World.Backend.Befalls = [&answers](const TestBackend::Request& request) {
         return TestBackend::Mishap{.IsAnswerLost =
                                        request.Path.find("/clan_") != std::string::npos && ++answers % 5 == 0};
     };

@@ -28,7 +28,7 @@ struct RejoinRecord
         std::int32_t Character = -1;
     };
 
-    std::string Rules = RaceProtocol::Rules(RoomWire::DataLock); // that the race is run by
+    std::string Rules = RaceProtocol::Rules(RoomWire::DataLock);
     std::int64_t SavedUnix = 0; // seconds
     StartInfo Start;
     std::int32_t Slot = 0;

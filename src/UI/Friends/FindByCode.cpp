@@ -136,8 +136,8 @@ void FindByCode::OfferSend(std::string_view text) const
 
 void FindByCode::Send()
 {
-    if (!_found)
-        return Typed(); // nobody has answered
+    if (!_found) // nobody has answered
+        return Typed();
     const PlayerCard player = *_found; // until all that follows is done
     if (_isInviter)
         return _host.Invited(_code.Code());
