@@ -67,9 +67,8 @@ void Rank(std::vector<CupRow>& rows);                                 // sorts a
 [[nodiscard]] std::int32_t LastRankOf(std::int32_t band, std::int32_t size); // 0 when nobody is that good
 
 [[nodiscard]] TimeSpan TimeLeft(std::int32_t week, std::int64_t nowMs);
-// The same as clocks count down: 90 minutes are an hour.
-[[nodiscard]] TimeSpan WholeLeft(std::int64_t endMs, std::int64_t nowMs);
-[[nodiscard]] TimeSpan Left(std::int64_t endMs, std::int64_t nowMs); // a unit that has begun counts
+[[nodiscard]] TimeSpan Left(std::int64_t endMs, std::int64_t nowMs);      // a unit that has begun counts
+[[nodiscard]] TimeSpan WholeLeft(std::int64_t endMs, std::int64_t nowMs); // it doesn't: 90 minutes are an hour
 [[nodiscard]] std::string_view Gate(std::int32_t nickLength, std::int32_t starsThisWeek, std::int32_t used,
                                     const LiveConfig& config); // empty when the way is free
 }

@@ -86,6 +86,7 @@ void AskTier(MetaState& state, std::int32_t season)
     left.TierAsked = true;
     Keep(state, std::move(left));
 }
+
 std::vector<std::int32_t> AskingTier(const MetaState& state)
 {
     std::vector<std::int32_t> seasons;
