@@ -44,7 +44,7 @@ std::vector<std::uint8_t> RejoinRecord::ToBytes() const
     std::vector<std::uint8_t> buffer(Capacity);
     ByteWriter writer(buffer);
     writer.U8(FormatVersion);
-    writer.Str(Rules);
+    writer.U16(GameProtocol);
     writer.U64(static_cast<std::uint64_t>(SavedUnix));
     WriteBlock(writer,
                [&](ByteWriter& block)
@@ -89,7 +89,7 @@ std::optional<RejoinRecord> RejoinRecord::FromBytes(std::span<const std::uint8_t
         return {};
 
     RejoinRecord record;
-    record.Rules = reader.Str();
+    record.GameProtocol = reader.U16();
     record.SavedUnix = static_cast<std::int64_t>(reader.U64());
     ByteReader startBlock = ReadBlock(reader, NetMessageType::Start);
     auto start = NetCodec::ReadStart(startBlock);
@@ -130,7 +130,7 @@ std::optional<RejoinRecord> RejoinRecord::FromBytes(std::span<const std::uint8_t
 
 bool RejoinRecord::IsFresh(std::int64_t nowUnix) const
 {
-    return Rules == RaceProtocol::Rules(RoomWire::DataLock) && Start.UsesServer() && Slot < Start.PlayerCount &&
+    return GameProtocol == RaceProtocol::ProtocolVersion && Start.UsesServer() && Slot < Start.PlayerCount &&
            SavedUnix <= nowUnix && nowUnix - SavedUnix <= MaxAgeSeconds;
 }
 }

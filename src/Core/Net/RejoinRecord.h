@@ -9,7 +9,6 @@
 
 #include "Core/Meta/Shop/Look.h"
 #include "Core/Modes/Tournament.h"
-#include "Core/Net/RoomWire.h"
 #include "Core/Net/StartInfo.h"
 
 namespace Tornik::Core::Net
@@ -18,7 +17,7 @@ namespace Tornik::Core::Net
 // alone.
 struct RejoinRecord
 {
-    static constexpr std::int32_t FormatVersion = 4;
+    static constexpr std::int32_t FormatVersion = 3;
     static constexpr std::int64_t MaxAgeSeconds = 420;
     static constexpr std::size_t Capacity = 16384; // bytes
 
@@ -28,7 +27,7 @@ struct RejoinRecord
         std::int32_t Character = -1;
     };
 
-    std::string Rules = RaceProtocol::Rules(RoomWire::DataLock);
+    std::int32_t GameProtocol = RaceProtocol::ProtocolVersion;
     std::int64_t SavedUnix = 0; // seconds
     StartInfo Start;
     std::int32_t Slot = 0;

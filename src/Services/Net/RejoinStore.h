@@ -13,7 +13,7 @@ class RejoinStore
 {
 public:
     static void Save(Core::Net::RejoinRecord record);
-    // Deletes what is damaged or too old, and a race by other rules: the game was updated meanwhile.
+    // Deletes what is damaged or too old.
     [[nodiscard]] static std::optional<Core::Net::RejoinRecord> Load();
     static void Clear();
 

@@ -34,16 +34,10 @@ TEST(RejoinStore, OffersAFreshRaceOnly)
     EXPECT_TRUE(record.IsFresh(record.SavedUnix + 420));
     EXPECT_FALSE(record.IsFresh(record.SavedUnix + 421));
     EXPECT_FALSE(record.IsFresh(record.SavedUnix - 1)); // the clock was turned back
-    Core::Net::RejoinRecord unreached = record;
-    unreached.Start.RoomId = 0;
-    Core::Net::RejoinRecord older = record;
-    older.Rules = Core::Net::RaceProtocol::Rules(Core::Net::RoomWire::DataLock + 1);
-    for (const Core::Net::RejoinRecord& useless : {unreached, older})
-    {
-        RejoinStore::Save(useless);
-        EXPECT_FALSE(RejoinStore::Load());
-        EXPECT_FALSE(Files::Exists(RejoinStore::FilePath()));
-    }
+    record.Start.RoomId = 0;
+    RejoinStore::Save(record);
+    EXPECT_FALSE(RejoinStore::Load());
+    EXPECT_FALSE(Files::Exists(RejoinStore::FilePath()));
 }
 }
 }
