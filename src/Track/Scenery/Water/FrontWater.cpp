@@ -296,8 +296,8 @@ void FrontWater::Build()
         PlaceBankTrees();
         return;
     }
-    PlaceRocks();
     PlaceBoats();
+    PlaceRocks();
     if (!_foam.Positions.empty())
         _s.MakeMeshObject("ShoreFoam", std::move(_foam));
     PlaceMirror();
@@ -518,7 +518,8 @@ float FrontWater::HighestAt(const Bounds& thing) const
 // Foam around what stands in the sea, over that of the shore: on one level the two would flicker.
 void FrontWater::AddFoamRing(Object& thing, float level)
 {
-    constexpr float Over = 0.02f;
+    constexpr float Over = 0.02f, AtWater = 0.01f; // cut where they meet, or flat ledges would lie outside it
+    const Vec3 rise{0, CourseLayout::FoamRise + Over - AtWater, 0};
     const Bounds around = Scenery::WorldBounds(thing);
     const Vec3 center = around.Center(), size = around.Size();
     const auto out = [=](Vec3 from)
@@ -535,8 +536,11 @@ void FrontWater::AddFoamRing(Object& thing, float level)
                 if (const auto edge =
                         CutAt({place.Point(mesh.Positions[corners[i]]), place.Point(mesh.Positions[corners[i + 1]]),
                                place.Point(mesh.Positions[corners[i + 2]])},
-                              level + CourseLayout::FoamRise + Over))
-                    AddQuad(_foam, {(*edge)[0], (*edge)[1], out((*edge)[1]), out((*edge)[0])}, _sheet.Shallow);
+                              level + AtWater))
+                {
+                    const Vec3 from = (*edge)[0] + rise, to = (*edge)[1] + rise;
+                    AddQuad(_foam, {from, to, out(to), out(from)}, _sheet.Shallow);
+                }
     }
 }
 
@@ -570,7 +574,9 @@ void FrontWater::PlaceRocks()
             highest = std::min(highest, level + look.Waters->FrontRockWaterTop);
         if (const float over = body.Max.Y - highest; over > 0)
             Scenery::Move(rock, {0, -over, 0});
-        if (look.Waters->ShoreBreak)
+        if (std::ranges::any_of(_boats, [&](Extent boat) { return boat.Overlaps(body.Min.X, body.Max.X); }))
+            rock.Destroy();
+        else if (look.Waters->ShoreBreak)
             AddFoamRing(rock, level);
     }
 }
@@ -626,9 +632,14 @@ void FrontWater::PlaceBoats()
                      (SeaHash(2.17f * x) < 0.5f ? 180.0f : 0.0f) + (SeaHash(0.71f * x) - 0.5f) * 24, Scale);
         boat.Name = "SeaBoat_" + what->Name;
         Scenery::NoShadows(boat);
-        if (const Bounds body = Scenery::WorldBounds(boat); body.Max.Y > HighestAt(body))
+        const Bounds body = Scenery::WorldBounds(boat);
+        if (body.Max.Y > HighestAt(body))
+        {
             boat.Destroy();
-        else if (look.ShoreBreak)
+            continue;
+        }
+        _boats.push_back({body.Min.X, body.Max.X});
+        if (look.ShoreBreak)
             AddFoamRing(boat, LevelAt(at));
     }
 }

@@ -97,5 +97,6 @@ private:
     float _iceLow = 0;
     MeshData _water, _foam;
     MeshLists _pieces;
+    std::vector<Extent> _boats; // along the course
 };
 }
