@@ -56,11 +56,15 @@ public:
                           }});
         _size += sizeof(pack(list[0]));
     }
-    [[nodiscard]] std::vector<std::uint8_t> Pack() const
+    [[nodiscard]] std::vector<std::uint8_t> Pack(bool inSteps) const
     {
         std::vector<std::uint8_t> all(_count * _size);
         for (const List& list : _lists)
+        {
             list.Write(all.data() + list.Offset, _size);
+            if (inSteps)
+                Loading::Pause();
+        }
         return all;
     }
     void Upload(const std::vector<std::uint8_t>& packed) const
@@ -121,34 +125,6 @@ std::vector<PackedNormal> InkNormals(const MeshData& data)
         normals.push_back(Pack(sums[position]));
     return normals;
 }
-
-Vertices VerticesOf(const MeshData& data)
-{
-    const auto bones = [](const BoneWeights& one) { return one.Bones; };
-    const auto weights = [](const BoneWeights& one) { return one.Weights; };
-    Vertices vertices(data.Positions.size());
-    vertices.Add(Position, data.Positions, 3, GL_FLOAT, false, std::identity());
-    vertices.Add(Normal, data.Normals, 4, GL_BYTE, true, Pack);
-    vertices.Add(ColorOf, data.Colors, 4, GL_UNSIGNED_BYTE, true, std::identity());
-    vertices.Add(Uv, data.Uv, 4, GL_FLOAT, false, std::identity());
-    vertices.Add(Uv1, data.Uv1, 4, GL_FLOAT, false, std::identity());
-    vertices.Add(Tangent, data.Tangents, 4, GL_FLOAT, false, std::identity());
-    vertices.Add(Bones, data.Bones, 4, GL_UNSIGNED_BYTE, false, bones);
-    vertices.Add(Weights, data.Bones, 4, GL_FLOAT, false, weights);
-    return vertices;
-}
-
-bool IsLarge(const Mesh& mesh)
-{
-    return mesh.Data().Positions.size() >= 10'000;
-}
-
-// On another thread, if so, while frames go on.
-template <typename Work>
-auto WorkOut(bool isElsewhere, Work work)
-{
-    return isElsewhere ? Loading::Start(std::move(work)).Take() : work();
-}
 }
 
 GpuMesh& GpuMesh::Of(const Mesh& mesh)
@@ -183,9 +159,10 @@ void GpuMesh::Bind(bool forOutline)
 
 void GpuMesh::Prepare(bool forOutline)
 {
+    constexpr std::size_t manyVertices = 10'000;
     if (!IsCurrent())
         Upload(true);
-    if (!forOutline || _inkVersion == _version || !IsLarge(_mesh))
+    if (!forOutline || _inkVersion == _version || _mesh.Data().Positions.size() < manyVertices)
         return;
     const auto normals = Loading::Start([&data = _mesh.Data()] { return InkNormals(data); }).Take();
     Bind(); // other things were drawn meanwhile
@@ -194,35 +171,40 @@ void GpuMesh::Prepare(bool forOutline)
 
 void GpuMesh::Upload(bool inSteps)
 {
-    const std::uint32_t version = _mesh.Version();
-    const bool isElsewhere = inSteps && IsLarge(_mesh);
-    const Vertices vertices = VerticesOf(_mesh.Data());
-    const auto packed = WorkOut(isElsewhere, [&] { return vertices.Pack(); });
-    const Indices indices = WorkOut(isElsewhere, [this] { return PackTriangles(); });
+    UploadVertices(inSteps);
+    if (inSteps && Loading::Pause())
+        glBindVertexArray(_array.Id());
+    _indices.Make();
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices.Id());
+    UploadTriangles();
+    if (inSteps)
+        Loading::Pause();
+}
 
-    _version = version;
+void GpuMesh::UploadVertices(bool inSteps)
+{
+    const MeshData& data = _mesh.Data();
+    const auto bones = [](const BoneWeights& one) { return one.Bones; };
+    const auto weights = [](const BoneWeights& one) { return one.Weights; };
+    Vertices vertices(data.Positions.size());
+    vertices.Add(Position, data.Positions, 3, GL_FLOAT, false, std::identity());
+    vertices.Add(Normal, data.Normals, 4, GL_BYTE, true, Pack);
+    vertices.Add(ColorOf, data.Colors, 4, GL_UNSIGNED_BYTE, true, std::identity());
+    vertices.Add(Uv, data.Uv, 4, GL_FLOAT, false, std::identity());
+    vertices.Add(Uv1, data.Uv1, 4, GL_FLOAT, false, std::identity());
+    vertices.Add(Tangent, data.Tangents, 4, GL_FLOAT, false, std::identity());
+    vertices.Add(Bones, data.Bones, 4, GL_UNSIGNED_BYTE, false, bones);
+    vertices.Add(Weights, data.Bones, 4, GL_FLOAT, false, weights);
+    const std::vector<std::uint8_t> packed = vertices.Pack(inSteps);
+
     _array.Make();
     glBindVertexArray(_array.Id());
+    _version = _mesh.Version();
     _vertices.Make();
     glBindBuffer(GL_ARRAY_BUFFER, _vertices.Id());
     for (unsigned place = Position; place < InkNormal; ++place)
         glDisableVertexAttribArray(place);
     vertices.Upload(packed);
-    if (inSteps && Loading::Pause())
-        glBindVertexArray(_array.Id());
-    _indices.Make();
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices.Id());
-    const auto fill = [](const auto& list)
-    {
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.size() * sizeof list[0]), list.data(),
-                     GL_STATIC_DRAW);
-    };
-    if (_indexType == GL_UNSIGNED_SHORT)
-        fill(indices.Small);
-    else
-        fill(indices.Large);
-    if (inSteps)
-        Loading::Pause();
 }
 
 void GpuMesh::UploadInkNormals(const std::vector<PackedNormal>& normals)
@@ -234,16 +216,16 @@ void GpuMesh::UploadInkNormals(const std::vector<PackedNormal>& normals)
     glBindBuffer(GL_ARRAY_BUFFER, _inkNormals.Id());
     Vertices vertices(normals.size());
     vertices.Add(InkNormal, normals, 4, GL_BYTE, true, std::identity());
-    vertices.Upload(vertices.Pack());
+    vertices.Upload(vertices.Pack(false));
 }
 
-GpuMesh::Indices GpuMesh::PackTriangles()
+void GpuMesh::UploadTriangles()
 {
     const MeshData& data = _mesh.Data();
     const bool isSmall = data.Positions.size() <= 65535;
     _indexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
-    Indices indices;
-    auto& [small, large] = indices;
+    std::vector<std::uint16_t> small;
+    std::vector<std::uint32_t> large;
     _stretches = AllOf(_mesh).Last + 1;
     _starts.clear();
     _reach = 0;
@@ -261,7 +243,10 @@ GpuMesh::Indices GpuMesh::PackTriangles()
         else
             std::ranges::for_each(Sorted(triangles), add);
     _starts.push_back(small.size() + large.size());
-    return indices;
+    const void* indices = isSmall ? static_cast<const void*>(small.data()) : large.data();
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER,
+                 static_cast<GLsizeiptr>(small.size() * sizeof small[0] + large.size() * sizeof large[0]), indices,
+                 GL_STATIC_DRAW);
 }
 
 // Each triangle lies in the stretch where it begins, in the order in which they came.

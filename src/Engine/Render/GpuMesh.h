@@ -44,12 +44,8 @@ public:
 private:
     explicit GpuMesh(const Mesh& mesh);
     void Upload(bool inSteps);
-    struct Indices // in one of the two
-    {
-        std::vector<std::uint16_t> Small;
-        std::vector<std::uint32_t> Large;
-    };
-    [[nodiscard]] Indices PackTriangles();
+    void UploadVertices(bool inSteps);
+    void UploadTriangles();
     [[nodiscard]] std::vector<std::vector<std::uint32_t>> Sorted(const std::vector<std::uint32_t>& triangles);
     [[nodiscard]] bool IsCurrent() const { return _array.IsMade() && _version == _mesh.Version(); }
     void UploadInkNormals(const std::vector<struct PackedNormal>& normals);
