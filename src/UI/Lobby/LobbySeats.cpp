@@ -226,7 +226,7 @@ LobbySeats::View LobbySeats::OfBot(std::int32_t element) const
 
 LobbySeats::View LobbySeats::OfNobody(std::size_t free) const
 {
-    if (_lobby.IsCutOff() || _net.State() != Net::NetState::Lobby || !_net.IsReachable())
+    if (_lobby.IsCutOff() || _net.RematchWaiting() || _net.State() != Net::NetState::Lobby || !_net.IsReachable())
         return {.Empty = Ghost{}};
     const bool staysEmpty = _net.Match.Fill == SeatFill::Empty;
     if (LobbyRules::Matchmade(_net.Mode()))
