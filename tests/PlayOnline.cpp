@@ -46,5 +46,8 @@ int main(int argc, char** argv)
         std::this_thread::sleep_for(std::chrono::microseconds(500));
     }
     std::puts(me.LineWith("OnlineTrial: ").c_str());
+    for (const auto& [user, player] : world.Pay.Players)
+        std::printf("%s: paid for %zu races, %lld coins\n", world.Office.NickOf(user).c_str(),
+                    player.Money.Races.size(), static_cast<long long>(player.Money.Wallet.Coins));
     return me.Status() == 0 ? 0 : 1;
 }

@@ -8,8 +8,10 @@
 #include "Backend/OnlineWorld.h"
 #include "Backend/Program.h"
 #include "Base/Json.h"
+#include "Core/Meta/Save/SaveEnvelope.h"
 #include "Engine/Device/Device.h"
 #include "Race/StoryCourse.h"
+#include "Services/Backend/SessionToken.h"
 
 namespace Tornik::Tests
 {
@@ -44,6 +46,32 @@ protected:
             World.Tick(Seconds() * Pace);
             std::this_thread::sleep_for(std::chrono::microseconds(500));
         }
+    }
+    [[nodiscard]] static std::string Account(const Program& program, std::string_view field)
+    {
+        return Json::Document(program.Read("platform-account.json")).Root().Find(field).AsText().value_or("");
+    }
+    [[nodiscard]] static Core::Meta::MetaState SaveOf(const Program& program)
+    {
+        Core::Meta::SaveEnvelope envelope;
+        FromJson(program.Read("save.json"), envelope);
+        Core::Meta::MetaState state;
+        FromJson(envelope.Data, state);
+        return state;
+    }
+    // What the backend has in its books of the player.
+    [[nodiscard]] PayOffice::Player& BooksOf(const Program& program)
+    {
+        return World.Pay.Of(Services::Backend::SessionToken::Read(Account(program, "Token"), "").UserId);
+    }
+    [[nodiscard]] bool HasWhatWasPaid(const Program& program)
+    {
+        if (Account(program, "Token").empty()) // it signs in anew
+            return false;
+        const Core::Meta::MetaState save = SaveOf(program);
+        const Core::Meta::WalletState& paid = BooksOf(program).Money.Wallet;
+        return save.PendingClaims.empty() && save.PendingLeagues.empty() && save.Coins == paid.Coins &&
+               save.Crowns == paid.Crowns;
     }
 
 private:
@@ -82,18 +110,69 @@ TEST_F(TwoPlayers, MeetVoteRaceAndRaceAgainAsFriends)
         EXPECT_EQ(relayed->Room().DesyncMask(), 0) << "they didn't see the same race";
     }
 
+    for (Program* program : {&ada, &can})
+    {
+        const Core::Meta::MetaState save = SaveOf(*program);
+        EXPECT_TRUE(BooksOf(*program).Money.Races["race-1"].IsBooked);
+        EXPECT_EQ(BooksOf(*program).Money.Races.size(), 1U) << "friends race for nothing";
+        EXPECT_TRUE(HasWhatWasPaid(*program)) << save.Coins << " coins, not " << BooksOf(*program).Money.Wallet.Coins;
+        EXPECT_EQ(save.Rating, BooksOf(*program).League.Rating);
+        EXPECT_EQ(save.LeagueStars, BooksOf(*program).League.LeagueStars);
+    }
+
     // What the makers of the game get to see of it says nothing of who they are.
     EXPECT_THAT(World.Reports, testing::HasSubstr(R"("yaris","Racing tick )"));
     std::vector<std::string> secrets = World.Office.Nicks();
     for (const Program* program : {&ada, &can})
         for (const char* const secret : {"DeviceId", "Token", "Refresh"})
-            secrets.push_back(
-                Json::Document(program->Read("platform-account.json")).Root().Find(secret).AsText().value_or(""));
+            secrets.push_back(Account(*program, secret));
     for (const std::string& secret : secrets)
     {
         EXPECT_FALSE(secret.empty());
         EXPECT_EQ(World.Reports.find(secret), std::string::npos) << secret;
     }
+}
+
+TEST_F(TwoPlayers, AreCrownedOnceWhenTheWeekOfTheCupIsOverWhateverAnswersAreLost)
+{
+    World.Pay.FirstStars = 6;
+    int answers = 0;
+    World.Backend.Befalls = [&answers](const TestBackend::Request& request)
+    {
+        const bool isMoney = request.Path.ends_with("league_get") || request.Path.ends_with("reward_claim");
+        const int turn = isMoney ? ++answers % 4 : -1;
+        return TestBackend::Mishap{
+            .ComesTwice = turn == 0, .IsAnswerLost = turn == 1 || turn == 2, .LateSeconds = turn == 3 ? 3.0 : 0.0};
+    };
+    Program ada(World.Backend.Settings(), Command("cup"));
+    Program can(World.Backend.Settings(), Command("cup"));
+    Run(ada, can,
+        [&]
+        {
+            return World.Pay.Players.size() == 2 && std::ranges::all_of(World.Pay.Players, [](const auto& player)
+                                                                        { return !player.second.Money.Races.empty(); });
+        });
+    ada.End();
+    can.End();
+    World.Backend.ClockOffMs += 7 * Dates::DayMs;
+    ada.Start();
+    can.Start();
+    const auto isCrowned = [this](const Program& program)
+    { return SaveOf(program).Crowns > 0 && HasWhatWasPaid(program); };
+    Run(ada, can, [&] { return isCrowned(ada) && isCrowned(can); });
+    EXPECT_EQ(SaveOf(ada).Crowns + SaveOf(can).Crowns, 75) << "for the first and the second of two";
+
+    // Another device of the same player.
+    const Core::Meta::MetaState first = SaveOf(ada);
+    ada.End();
+    can.End();
+    can.Put("platform-account.json", ada.Read("platform-account.json"));
+    for (const char* const file : {"save.json", "save.json.last", "cloud-sync.json"})
+        can.Remove(file);
+    can.Start();
+    Run(can, can, [&] { return can.Has("save.json") && isCrowned(can); });
+    EXPECT_EQ(SaveOf(can).Coins, first.Coins);
+    EXPECT_EQ(SaveOf(can).Crowns, first.Crowns);
 }
 
 TEST_F(TwoPlayers, MeetInARoomByItsCodeAndGoOnAfterTheRace)

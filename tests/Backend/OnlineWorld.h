@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Base/Dates.h"
+#include "Services/Backend/PayOffice.h"
 #include "Services/Backend/SocialOffice.h"
 #include "Services/Net/RoomServer.h"
 #include "TestBackend.h"
@@ -18,6 +20,10 @@ public:
         Rooms.ClanRoomOpened = [this](const std::string& user, const std::string& room)
         { Office.CallClan(user, room); };
         Rooms.Raced = [this](const std::vector<std::string>& users) { return Office.BookRace(users); };
+        Rooms.WhyNoCup = [this](const std::string& user) { return Pay.WhyNoCup(user); };
+        Rooms.CupRaceBegun = [this](const std::string& user) { Pay.BeginCupRace(user); };
+        Rooms.Ended = [this](const std::string& race, Core::Modes::LobbyMode mode,
+                             const std::vector<PayOffice::Runner>& runners) { Pay.BookRace(race, mode, runners); };
         Office.StateOfRoom = [this](const std::string& room) { return Rooms.StateOf(room); };
         Backend.Befriend = [this](TestBackend::FriendAct act, const std::string& user, const std::string& other)
         {
@@ -35,6 +41,7 @@ public:
     }
 
 private:
+    [[nodiscard]] std::int64_t NowMs() const { return Dates::NowMs() + Backend.ClockOffMs; }
     std::optional<TestBackend::Reply> Call(const std::string& user, const std::string& id, const std::string& body)
     {
         if (id == "live_config")
@@ -44,6 +51,10 @@ private:
             Reports += body + "\n";
             return TestBackend::Reply{"{}", false};
         }
+        if (id == "ops_get")
+            return TestBackend::Reply{Core::Meta::MiniJson::Body().Add("now", NowMs()), false};
+        if (const auto paid = Pay.Call(user, id, body))
+            return TestBackend::Reply{paid->Ok() ? paid->Payload : paid->Error, !paid->Ok(), paid->Status};
         std::string error;
         auto text = Office.Call(user, id, body);
         if (id == "profile_set")
@@ -63,6 +74,7 @@ public:
 
     TestRelay Relay{{.Keys = _tickets.Keys(), .Referee = TestReferee::For(_courses)}};
     RoomServer Rooms{Relay, _tickets};
+    PayOffice Pay{[this] { return NowMs(); }};
     SocialOffice Office{
         [this](const std::string& user, std::int32_t code, const std::string& sender, const std::string& content)
         { Backend.Notify(user, code, sender, content, code != 120 && code != 121); }};

@@ -197,7 +197,7 @@ TestBackend::Answer TestBackend::Call(const std::string& user, const Request& re
     if (!reply)
         return Refuse(404, 5, "RPC function not found");
     if (reply->IsRefused)
-        return Refuse(400, 3, reply->Text);
+        return Refuse(reply->Status, reply->Status == 404 ? 5 : 3, reply->Text);
     return {200, isBare ? reply->Text : std::string(Body().Add("payload", reply->Text))};
 }
 

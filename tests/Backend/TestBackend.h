@@ -24,11 +24,12 @@ class TestBackend
 public:
     using Request = WireServer::Request;
     using Answer = WireServer::Answer;
-    // What a function of the game answers, or a refusal: status 400 with the text as its message.
+    // What a function of the game answers, or a refusal with the text as its message.
     struct Reply
     {
         std::string Text;
         bool IsRefused = false;
+        std::int32_t Status = 400; // of a refusal
     };
     using Function = std::function<std::optional<Reply>(const std::string& user, const std::string& id,
                                                         const std::string& body)>; // none: no such function

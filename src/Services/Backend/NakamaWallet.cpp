@@ -1,5 +1,6 @@
 #include "Services/Backend/NakamaWallet.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "Base/Dates.h"
@@ -26,7 +27,8 @@ using namespace Core::Meta;
 namespace
 {
 constexpr double EarnDelay = 2; // seconds, for more to come in
-constexpr double LeaguePollSeconds = 5;
+constexpr double PollSeconds = 5;
+constexpr std::int32_t MostRest = 59;    // polls
 constexpr double CloudWait = 20;         // seconds
 constexpr std::int32_t ClaimRounds = 10; // in one go
 constexpr std::string_view Nothing = "{}";
@@ -65,7 +67,7 @@ std::string Joined(const Texts& parts)
 NakamaWallet::NakamaWallet(std::shared_ptr<PlatformSession> session) : _session(std::move(session))
 {
     _subscriptions.push_back(MetaProgress::Earned().Subscribe([this] { SyncSoon().Forget(); }));
-    _subscriptions.push_back(MetaProgress::LeagueRaced().Subscribe([this] { PollLeague().Forget(); }));
+    _subscriptions.push_back(MetaProgress::LeagueRaced().Subscribe([this] { KeepAsking().Forget(); }));
     _subscriptions.push_back(Save::CloudSave::StateReplaced().Subscribe([this] { Sync(); }));
     _subscriptions.push_back(
         Net::NetService::ResultArrived().Subscribe([this](const Core::Net::RoomResult&) { Sync(); }));
@@ -76,9 +78,15 @@ void NakamaWallet::Sync()
     if (SceneFlow::IsRacing())
         SyncSoon().Forget();
     else
-        Run<bool>(
-            "Wallet: esitleme", [this] { return SyncOnce(false); }, nullptr)
-            .Forget();
+        SyncNow().Forget();
+}
+
+Task<> NakamaWallet::SyncNow()
+{
+    const auto self = shared_from_this();
+    co_await Run<bool>(
+        "Wallet: esitleme", [this] { return SyncOnce(false); }, [this](bool isDone) { _isBehind = !isDone; });
+    KeepAsking().Forget();
 }
 
 Task<> NakamaWallet::SyncSoon()
@@ -94,25 +102,30 @@ Task<> NakamaWallet::SyncSoon()
     Sync();
 }
 
-// Until the backend has told of every race whose payout is shown already, or so late that it never will.
-Task<> NakamaWallet::PollLeague()
+// Until the backend has taken every claim, and told of every race whose payout is shown already, or so late that it
+// never will. Where nobody answers it asks more and more rarely.
+Task<> NakamaWallet::KeepAsking()
 {
-    if (_isPolling)
+    if (_isAsking)
         co_return;
     const auto self = shared_from_this();
-    const Busy polling(_isPolling);
-    while (WalletSync::HasPendingLeague(SaveService::State()))
+    const Busy asking(_isAsking);
+    const auto hasPayout = [] { return WalletSync::HasPendingLeague(SaveService::State()); };
+    std::int32_t rest = 0; // turns without a question
+    for (std::int32_t turn = 0; _isBehind || hasPayout(); ++turn)
     {
-        co_await RealSeconds(LeaguePollSeconds);
+        co_await RealSeconds(PollSeconds);
         if (WalletSync::ResolveLeague(SaveService::State(), {}, Dates::NowMs()))
         {
             WalletSync::RecomputeView(SaveService::State());
             SaveService::Save();
             _changed();
         }
-        if (!SceneFlow::IsRacing() && WalletSync::HasPendingLeague(SaveService::State()))
-            co_await Run<bool>(
-                "Wallet: esitleme", [this] { return SyncOnce(false); }, nullptr);
+        if (SceneFlow::IsRacing() || !(hasPayout() || (_isBehind && turn >= rest)))
+            continue;
+        rest = std::min(2 * rest + 1, MostRest);
+        turn = -1;
+        co_await SyncNow();
     }
 }
 
@@ -154,7 +167,12 @@ Task<bool> NakamaWallet::Fetch()
         ApplyLeague(*league);
     if (server->Adopted)
     {
-        Mirror(*server);
+        // Claims whose answer was lost may be in these balances and would count twice. Sent again, they bring others
+        // that tell.
+        if (WalletSync::HasSendable(SaveService::State(), Dates::NowMs()))
+            SaveService::MarkDirty();
+        else
+            Mirror(*server);
         co_return true;
     }
     const bool isAdopted = co_await Adopt();

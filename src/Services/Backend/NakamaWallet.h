@@ -82,9 +82,10 @@ private:
     // Of an answer that never comes nothing is left but the status 0.
     Task<CallReply> Call(std::string id, std::string payload);
 
-    // ---- Keeping in step: NakamaWallet.cpp. All but the first two run inside jobs.
+    // ---- Keeping in step: NakamaWallet.cpp. All but the first three run inside jobs.
     Task<> SyncSoon();
-    Task<> PollLeague();
+    Task<> SyncNow();
+    Task<> KeepAsking();
     Task<bool> SyncOnce(bool retried); // true when no claim is left to send
     Task<bool> Fetch();
     Task<bool> Adopt();
@@ -117,7 +118,8 @@ private:
     std::shared_ptr<PlatformSession> _session;
     TaskGate _jobs;
     bool _isSyncDue = false;
-    bool _isPolling = false;
+    bool _isAsking = false;                    // again and again
+    bool _isBehind = false;                    // the last time that it asked, not all was answered
     std::optional<Core::Meta::AdView> _adView; // the last that came as an answer of its own
     Event<> _changed;
     std::vector<Subscription> _subscriptions;

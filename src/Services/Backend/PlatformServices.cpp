@@ -65,11 +65,12 @@ void PlatformServices::Register(const PlatformSettings& settings)
                             .Feed = feed,
                             .Friends = friends,
                             .Invites = invites,
-                            .Online = [nicks]
+                            .Online = [nicks, wallet]
                             {
                                 nicks->RetrySoon();
                                 nicks->EnsureClaimed().Forget();
                                 nicks->SyncPending().Forget();
+                                wallet->Sync();
                                 if (auto* const cloud = Save::CloudSave::Instance())
                                     cloud->Connected();
                             }});

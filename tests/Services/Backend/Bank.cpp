@@ -98,7 +98,19 @@ std::string Bank::Buy(std::int64_t coins, std::int64_t gems, const std::string& 
     return Format("{{\"ok\":{0},\"why\":\"{1}\",\"state\":{2}}}", isSold ? "true" : "false", why, State());
 }
 
-// What the league says of the player is what the device said last: only money is at stake here.
+namespace
+{
+std::string CoreOfDevice()
+{
+    const MetaState& s = Services::SaveService::State();
+    return Format("\"rating\":{0},\"rated\":{1},\"best\":{2},\"season\":{3},\"window\":{4},\"clock\":{5}", s.Rating,
+                  s.RatedRaces, s.SeasonBestLeague, s.RatingSeason, s.EliteWindow, s.LeagueClock) +
+           Format(",\"starWeek\":{0},\"stars\":{1},\"starClaimed\":{2},\"bonusDay\":{3},\"bonusRaces\":{4}",
+                  s.LeagueStarWeek, s.LeagueStars, s.LeagueStarClaimed, s.BonusDay, s.BonusRaces) +
+           Format(",\"raceDay\":{0},\"racesToday\":{1}", s.LeagueRaceDay, s.LeagueRacesToday);
+}
+}
+
 std::string Bank::League()
 {
     std::string results;
@@ -111,17 +123,12 @@ std::string Bank::League()
             Wallet.Coins += race.Coins;
             Wallet.Gems += race.Gems;
         }
-        results += Format("{0}{{\"rid\":\"{1}\",\"at\":{2},\"void\":{3}}}", results.empty() ? "" : ",", id,
-                          Dates::NowMs(), race.IsVoid ? "true" : "false");
+        results += Format("{0}{{\"rid\":\"{1}\",\"void\":{2}{3}}}", results.empty() ? "" : ",", id,
+                          race.IsVoid ? "true" : "false",
+                          race.Told.empty() ? Format(",\"at\":{0}", Dates::NowMs()) : race.Told);
     }
-    const MetaState& s = Services::SaveService::State();
-    const std::string core =
-        Format("\"rating\":{0},\"rated\":{1},\"best\":{2},\"season\":{3},\"window\":{4},\"clock\":{5}", s.Rating,
-               s.RatedRaces, s.SeasonBestLeague, s.RatingSeason, s.EliteWindow, s.LeagueClock) +
-        Format(",\"starWeek\":{0},\"stars\":{1},\"starClaimed\":{2},\"bonusDay\":{3},\"bonusRaces\":{4}",
-               s.LeagueStarWeek, s.LeagueStars, s.LeagueStarClaimed, s.BonusDay, s.BonusRaces) +
-        Format(",\"raceDay\":{0},\"racesToday\":{1}", s.LeagueRaceDay, s.LeagueRacesToday);
-    return "{\"league\":{\"core\":{" + core + "},\"results\":[" + results + "]},\"wallet\":" + State() + Extra + "}";
+    return "{\"league\":{\"core\":{" + (Core ? Core() : CoreOfDevice()) + "},\"results\":[" + results +
+           "]},\"wallet\":" + State() + Extra + "}";
 }
 
 std::string Bank::Claims(const MiniJson::Value& claims)
@@ -133,19 +140,21 @@ std::string Bank::Claims(const MiniJson::Value& claims)
         const std::string id = MiniJson::Str(claim, "id");
         const std::string kind = MiniJson::Str(claim, "kind");
         std::string why;
+        const std::string event = kind + " " + MiniJson::Str(claim, "ref") + " " + MiniJson::Str(claim, "item");
         if (kind == RefusedKind)
             why = RefusedWhy;
-        else if (!_booked.insert(id).second)
+        else if (!_booked.insert(id).second || (IsOfMany && _events.contains(event)))
             why = "dup";
         else
         {
-            const std::string event = kind + " " + MiniJson::Str(claim, "ref") + " " + MiniJson::Str(claim, "item");
             EXPECT_TRUE(repeatable.contains(kind) || _events.insert(event).second) << "paid twice: " << event;
             Wallet.Coins += MiniJson::Num(claim, "coins", 0);
             Wallet.Gems += MiniJson::Num(claim, "gems", 0);
             const std::string item = MiniJson::Str(claim, "item");
             if (!item.empty() && !Lists::Contains(Wallet.Items, item))
                 Wallet.Items.push_back(item);
+            if (Paid)
+                Paid(kind, MiniJson::Str(claim, "ref"));
         }
         results += Format("{0}{{\"id\":\"{1}\",\"ok\":{2},\"why\":\"{3}\"}}", results.empty() ? "" : ",", id,
                           why.empty() ? "true" : "false", why);

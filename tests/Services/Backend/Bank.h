@@ -29,6 +29,7 @@ public:
         std::int64_t Gems = 0;
         bool IsVoid = false;
         bool IsBooked = false;
+        std::string Told{}; // members of the league's result beside those that money needs
     };
 
     Core::Meta::WalletState Wallet;
@@ -39,6 +40,9 @@ public:
     std::map<std::string, int> Calls;
     std::map<std::string, Services::Backend::CallReply> Scripted; // answers in place of its own
     std::string Extra;                                            // members of league_get beside the wallet
+    std::function<std::string()> Core; // what the league says of the player; else what the device said last
+    std::function<void(const std::string& kind, const std::string& reference)> Paid; // a claim
+    bool IsOfMany = false; // devices: what one has claimed, the other may claim, too
     std::int32_t FaultPercent = 0;
     std::string RefusedKind; // of claims; with the reason
     std::string RefusedWhy;

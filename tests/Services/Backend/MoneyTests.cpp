@@ -34,7 +34,7 @@ protected:
         _random = Core::DeterministicRandom(seed);
         _day = FirstDay;
         _races = 0;
-        Told = {};
+        Told = Spent = {};
         _recap = {};
         SetDay(_day);
         ServiceLocator::Clear();
@@ -197,7 +197,6 @@ TEST_F(MoneyTest, NoCoinAppearsOrVanishesOffline)
     for (std::uint32_t seed = 1; seed <= 10'000; ++seed)
     {
         Begin(seed);
-        Spent = {};
         auto wallet = std::make_shared<Backend::LocalWalletService>();
         ServiceLocator::Register<Backend::IWalletService>(wallet);
         auto together = std::make_unique<SaveTogether>(); // the disk is tested elsewhere
@@ -271,6 +270,8 @@ TEST_F(MoneyTest, TheBalancesAgreeInTheEndWhateverHappensToTheAnswers)
                 bank.Races[race] = {money.Coins, money.Gems};
             Frames(Chance(2) == 0 ? 0 : Chance(400));
             HearRecap();
+            ASSERT_LE(Shown().Coins, Told.Coins - Spent.Coins) << "more than was won, step " << step << "." << choice;
+            ASSERT_LE(Shown().Gems, Told.Gems - Spent.Gems) << "more than was won, step " << step << "." << choice;
         }
         bank.FaultPercent = 0;
         for (int round = 0; round < 100; ++round)

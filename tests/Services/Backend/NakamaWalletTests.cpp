@@ -85,6 +85,26 @@ TEST_F(WalletTest, WhatAnotherDeviceSpentIsNoProgressOfThisOne)
     EXPECT_EQ(State().Coins, 700);
 }
 
+TEST_F(WalletTest, AsksAgainByItselfUntilItIsAnswered)
+{
+    Synchronise();
+    Bank.Wallet.Crowns = 50; // won while the game was closed
+    for (const char* const lost : {"league_get", "reward_claim"})
+    {
+        Bank.Scripted[lost] = {};
+        Earn(10, lost);
+        Synchronise();
+        Frames(60 * 60);
+        const int calls = Bank.Calls[lost];
+        EXPECT_GT(calls, 2);
+        EXPECT_LT(calls, 10) << "more and more rarely";
+        Bank.Scripted.clear();
+        Frames(90 * 60);
+        EXPECT_TRUE(State().PendingClaims.empty()) << lost;
+        EXPECT_EQ(State().Crowns, 50);
+    }
+}
+
 TEST_F(WalletTest, ManyEarningsAreOneCallAfterTheRace)
 {
     Synchronise();

@@ -226,6 +226,8 @@ std::string RoomServer::Queue(const std::string& user, const std::string& body, 
         error = "race not over";
     else if (old && (old->Mode == LobbyMode::Private ? old->Owner : _parties[user]) != user)
         error = "not a party leader";
+    else if (mode == LobbyMode::Cup && WhyNoCup)
+        error = WhyNoCup(user);
     if (!error.empty())
         return {};
 
@@ -570,6 +572,8 @@ void RoomServer::Start(Room& room, std::int32_t world, std::int32_t level)
         member.Ready = false;
         member.Vote = LobbyRules::None;
         member.HasMissedStart = member.Line.expired();
+        if (room.Mode == LobbyMode::Cup && CupRaceBegun)
+            CupRaceBegun(member.User);
         if (member.User == Unreached)
             Unreached.clear();
         else
@@ -596,8 +600,33 @@ std::string RoomServer::Race::IdOf(std::int32_t seat) const
                                                           : Format("bot:{0}", seat);
 }
 
+std::vector<PayOffice::Runner> RoomServer::RunnersOf(const Room& room, const Core::RaceSim& race) const
+{
+    std::vector<PayOffice::Runner> runners;
+    const auto standings = race.Standings();
+    for (std::int32_t seat = 0; seat < room.Running->Setup.Seats; ++seat)
+    {
+        const auto standing = std::ranges::find(standings, seat, &Core::RaceStanding::EntrantIndex);
+        const std::string id = room.Running->IdOf(seat);
+        const auto member = std::ranges::find(room.Members, id, &Member::User);
+        const bool isBot = seat >= room.Running->Setup.Humans;
+        runners.push_back({.Id = id,
+                           .Nick = isBot ? "" : NickOf(id),
+                           .Element = room.Running->Setup.Elements[static_cast<std::size_t>(seat)],
+                           .Skill = member == room.Members.end() ? Skill() : member->Skill,
+                           .Rank = standing->Rank,
+                           .Ticks = TruncateToInt(std::max(0.0f, standing->FinishTime) * 60),
+                           .IsBot = isBot,
+                           .HasFinished = standing->Finished,
+                           .HasLeft = room.Running->Left.contains(id)});
+    }
+    return runners;
+}
+
 void RoomServer::EndRace(Room& room, const Core::RaceSim& race)
 {
+    if (Ended)
+        Ended(room.Running->Id, room.Mode, RunnersOf(room, race));
     if (room.Series && !room.Series->Done())
     {
         std::vector<RaceOutcome> outcomes;

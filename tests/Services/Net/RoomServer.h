@@ -13,6 +13,7 @@
 #include "Core/Meta/Save/MiniJson.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Net/RoomMessages.h"
+#include "Services/Backend/PayOffice.h"
 #include "Services/Net/IRoomChannel.h"
 #include "TestReferee.h"
 #include "TicketOffice.h"
@@ -49,6 +50,12 @@ public:
     std::function<std::string(const std::string& user)> ClanOf = [](const std::string&) { return std::string(); };
     std::function<void(const std::string& user, const std::string& room)> ClanRoomOpened;
     std::function<std::string(const std::vector<std::string>& users)> Raced;
+    // What it has to do with money: who may race in the cup, and how a race went.
+    std::function<std::string(const std::string& user)> WhyNoCup;
+    std::function<void(const std::string& user)> CupRaceBegun;
+    std::function<void(const std::string& race, Core::Modes::LobbyMode mode,
+                       const std::vector<PayOffice::Runner>& runners)>
+        Ended;
     [[nodiscard]] std::int32_t StateOf(const std::string& room) const; // 0 open, 1 racing, 2 none
 
 private:
@@ -143,6 +150,7 @@ private:
     [[nodiscard]] std::int32_t SecondsLeft(const Room& room) const;
     [[nodiscard]] std::string ClansText(const std::vector<Member>& members) const;
     [[nodiscard]] std::string RaceText(const Room& room) const;
+    [[nodiscard]] std::vector<PayOffice::Runner> RunnersOf(const Room& room, const Core::RaceSim& race) const;
     [[nodiscard]] std::string ResultText(const Room& room, const Core::RaceSim& race) const;
     [[nodiscard]] std::string StateText(const Room& room) const;
     [[nodiscard]] static std::string SeriesText(const Core::Modes::TournamentState& series);
