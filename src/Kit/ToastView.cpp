@@ -68,7 +68,7 @@ void ToastView::Show(std::string_view text)
     const double now = Clock::Frame().Real;
     if (_since >= 0 && _label->Text() == text)
         _since = now;
-    else if (_since < 0 || (_waiting.empty() && now - _since >= ReadingTime()))
+    else if (!_isHeld && (_since < 0 || (_waiting.empty() && now - _since >= ReadingTime())))
         Put(std::string(text));
     else
     {
@@ -88,12 +88,26 @@ void ToastView::Put(std::string text)
     _lookAt = _since;
 }
 
-void ToastView::Clear()
+void ToastView::Hide()
 {
-    _waiting.clear();
     _since = -1;
     if (_label)
         _label->AddClass("hidden");
+}
+
+void ToastView::Hold(bool holds)
+{
+    _isHeld = holds;
+    if (!holds || _since < 0)
+        return;
+    _waiting.push_front(_label->Text()); // to be told again
+    Hide();
+}
+
+void ToastView::Clear()
+{
+    _waiting.clear();
+    Hide();
 }
 
 std::string ToastView::Newest() const
@@ -108,17 +122,17 @@ double ToastView::ReadingTime() const
 
 void ToastView::Tick()
 {
-    if (_since < 0 || !_label)
+    if (!_label || _isHeld || (_since < 0 && _waiting.empty()))
         return;
     const double now = Clock::Frame().Real;
-    if (!_waiting.empty() && now - _since >= ReadingTime())
+    if (!_waiting.empty() && (_since < 0 || now - _since >= ReadingTime()))
     {
         Put(std::move(_waiting.front()));
         _waiting.pop_front();
     }
     else if (now - _since >= Seconds)
     {
-        Clear();
+        Hide();
         return;
     }
     if (now >= _lookAt)

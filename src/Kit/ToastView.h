@@ -18,12 +18,14 @@ public:
     explicit ToastView(const Ui::Element& root);
 
     void Show(std::string_view text);         // once the one before could be read
+    void Hold(bool holds);                    // what is told waits, as long as nobody would read it
     void Clear();                             // nothing more is told
     void Tick();                              // every frame, after all that may move buttons
     [[nodiscard]] std::string Newest() const; // of those shown and waiting; empty when there is none
 
 private:
     void Put(std::string text);
+    void Hide();
     void KeepClear() const;
     [[nodiscard]] double ReadingTime() const;
 
@@ -31,5 +33,6 @@ private:
     std::deque<std::string> _waiting;
     double _since = -1; // real time in seconds; below 0: nothing is shown
     double _lookAt = 0; // when it looks for buttons again
+    bool _isHeld = false;
 };
 }

@@ -211,6 +211,22 @@ TEST_F(HomeClanTest, ANewcomersRoadIsOnlyOverWithItsLastStep)
     EXPECT_EQ(Context.Toaster->Newest(), "Yolun tamam! +50 coin");
 }
 
+TEST_F(HomeClanTest, WhatIsToldDuringTheFilmWaitsForItsEnd)
+{
+    ToastView toast(*Context.Root);
+    const auto& label = *Context.Root->Find<Ui::Label>("menu-toast");
+    toast.Show("+30 gem"); // just before it
+    toast.Hold(true);
+    toast.Show("+50 coin");
+    toast.Tick();
+    EXPECT_TRUE(label.HasClass("hidden"));
+    toast.Hold(false);
+    toast.Tick();
+    EXPECT_FALSE(label.HasClass("hidden"));
+    EXPECT_EQ(label.Text(), "+30 gem");
+    EXPECT_EQ(toast.Newest(), "+50 coin");
+}
+
 TEST(ClanMeetReminder, ComesTenMinutesBeforeAtTheStartAndWhenNobodyOpensTheRoom)
 {
     std::vector<std::string> shown;

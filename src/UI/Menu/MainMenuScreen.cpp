@@ -307,6 +307,7 @@ void MainMenuScreen::LateFrame()
     _ops->Tick();
     if (_online)
         _online->LateFrame();
+    _context.Toaster->Hold(IntroCinematic::Playing());
     _context.Toaster->Tick();
 }
 
