@@ -162,6 +162,8 @@ public:
     // An element that isn't pickable lets the pointer through; its children are still met.
     [[nodiscard]] bool IsPickable() const { return _pickable; }
     void SetPickable(bool pickable) { _pickable = pickable; }
+    // A press on it, or on something in it, is a press of this element: it gets "ui-active".
+    [[nodiscard]] virtual bool IsPressable() const;
     // Switched off, an element and all it holds meet no pointer and no focus.
     [[nodiscard]] bool IsEnabled() const { return _enabled; }
     [[nodiscard]] bool IsEnabledInHierarchy() const;
@@ -267,8 +269,6 @@ protected:
     }
     void Tell(EventKind kind, int pointer = 0, Vec2 position = {}); // this element alone
     void InvalidateContent();                                       // after what MeasureContent says has changed
-    // A press on it, or on something in it, is a press of this element: it gets "ui-active".
-    [[nodiscard]] virtual bool IsPressable() const;
     // While this is so, whoever presses something in it means the element itself, and no click.
     [[nodiscard]] virtual bool CatchesPresses() const { return false; }
     [[nodiscard]] virtual bool IsFocusable() const { return false; }

@@ -106,7 +106,6 @@ private:
     Task<> FetchProfileAsync(std::string id, std::function<void(std::optional<Core::Meta::ProfileCard>)> done);
     void OnAccountChanged();
     void ForgetLists();
-    void RemoveEntries(const std::string& id);
     [[nodiscard]] Core::Social::Presence StatusOf(const std::string& id) const;
 
     void ReadRecent();

@@ -17,12 +17,6 @@ std::string PlaceOf(const Rect& place)
     return Format("x {0:0}, y {1:0}, {2:0}x{3:0}", place.X, place.Y, place.Width, place.Height);
 }
 
-// Whether it reacts to a click, which elements know for themselves only.
-struct Clickable : Ui::Element
-{
-    static bool Is(const Ui::Element& element) { return (element.*&Clickable::IsPressable)(); }
-};
-
 bool IsForFingers(const Ui::Element& element)
 {
     for (const Ui::Element* above = &element; above; above = above->Parent())
@@ -37,7 +31,7 @@ PadReach::PadReach(FocusNavigator& focus, Ui::Element& root) : _map(focus.Survey
     // What lies beside a drawer or a question waits until that is closed, which needs something to press.
     Ui::Element& place = _map.Scope && !_map.Stops.empty() ? *_map.Scope : root;
     for (Ui::Element* const element : place.All())
-        if (element != &place && element->IsPickable() && Clickable::Is(*element) && Find(element) < 0 &&
+        if (element != &place && element->IsPickable() && element->IsPressable() && Find(element) < 0 &&
             element->IsEnabledInHierarchy() && !IsForFingers(*element) && PointerTap::HitPoint(element))
             _leftOut.push_back(element);
 }
