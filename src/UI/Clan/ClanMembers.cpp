@@ -179,8 +179,6 @@ void ClanMembers::DrawSide()
         else
             AddRequests(_side);
     }
-    if (picked && picked->Uid != _shownSide->Me)
-        return; // what stands there is about them, and needs the room
     Kit::Box(_side, "cl__grow");
     if (_shownSide->IsAlone)
         Kit::Text(_side, L::T("Son üye sensin: ayrılırsan klan silinir."), "cl__meta");

@@ -90,6 +90,6 @@ void HomeScreen::RefreshInvite(const Core::Social::RaceInvite* invite, std::int6
     if (!invite)
         return;
     Portrait::SetFace(_root.Find("strip-pending-img"), invite->FromElement);
-    SetText("strip-pending-join", L::F("KATIL · {0} sn", secondsLeft));
+    SetText("strip-pending-join", L::F("KATIL · {0}", secondsLeft));
 }
 }
