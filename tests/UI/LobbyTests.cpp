@@ -266,6 +266,37 @@ TEST_F(LobbyTest, CallsWhoDidNotHearThatTheirPartyGoesIntoTheLeague)
     EXPECT_THAT(Invites->Sent, ElementsAre("Can league"));
 }
 
+TEST_F(LobbyTest, CallsNobodyOfAPartyThatItsLeaderHasGivenUp)
+{
+    auto& lobby = *Context.Lobby;
+    const struct
+    {
+        std::string_view Next; // room
+        std::function<void()> GiveUp;
+    } ways[] = {
+        {"priv", [&] { lobby.JoinInvite("Ece's", ""); }},
+        {"pub",
+         [&]
+         {
+             lobby.Close();
+             Seconds(1.1);
+             lobby.OpenQuickMatch();
+         }},
+    };
+    for (const auto& [next, giveUp] : ways)
+    {
+        Say(Me + Ece + ReadyCan, "");
+        lobby.OpenRoom();
+        Seconds(1);
+        Press("lobby-party");
+        Say(Me, "", next);
+        giveUp();
+        Seconds(8);
+        EXPECT_THAT(Invites->Sent, IsEmpty()) << next;
+        lobby.Close();
+    }
+}
+
 TEST_F(LobbyTest, OffersWhoWasKeptFromALeagueRaceTheNextOne)
 {
     Say(Me + Ece, "", "pub");

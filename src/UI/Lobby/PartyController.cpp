@@ -11,6 +11,7 @@
 
 namespace Tornik::UI
 {
+using Core::Modes::LobbyMode;
 using Services::Net::NetState;
 
 PartyController::PartyController(MenuContext& context)
@@ -28,7 +29,7 @@ bool PartyController::CanLead() const
 bool PartyController::CanLeadRematch() const
 {
     const auto& net = *_context.Net;
-    return net.Mode() == Core::Modes::LobbyMode::Public && !net.LocalId().empty() && net.PartyId() == net.LocalId() &&
+    return net.Mode() == LobbyMode::Public && !net.LocalId().empty() && net.PartyId() == net.LocalId() &&
            net.PartyMatesInRoom() > 0;
 }
 
@@ -61,7 +62,10 @@ void PartyController::RememberMates()
 void PartyController::CallMissing()
 {
     const auto& net = *_context.Net;
-    if (_mates.empty() || net.State() != NetState::Lobby || net.RoomCode() == _left)
+    const bool isThere = net.State() == NetState::Lobby && net.RoomCode() != _left;
+    if (!_context.Lobby->IsOpen() || (isThere && net.Mode() != LobbyMode::Public))
+        _mates.clear(); // the leader has thought better of it
+    if (_mates.empty() || !isThere)
         return;
     std::erase_if(_mates, [this](const auto& mate) { return _context.Invites->IsHere(mate.Id); });
     if (--_patience > 0)
@@ -91,8 +95,9 @@ void PartyController::Called() const
         _context.Lobby->Open();
 }
 
-void PartyController::Clear() const
+void PartyController::Clear()
 {
+    _mates.clear();
     _context.Net->SetParty({});
 }
 }

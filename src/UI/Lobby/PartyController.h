@@ -21,7 +21,7 @@ public:
     [[nodiscard]] bool CanLeadRematch() const; // after a race of the league
     void LeadToLeague();
     bool GoOn(); // to the next race of the league, led or behind the leader; false for who has no party any more
-    void Clear() const;
+    void Clear();
 
 private:
     void Called() const;
