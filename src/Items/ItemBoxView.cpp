@@ -1,12 +1,15 @@
 #include "Items/ItemBoxView.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Base/Format.h"
 #include "Core/Items/ItemSystem.h"
 #include "Core/Race/RunnerState.h"
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Clock.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/DrawAhead.h"
 #include "Engine/Render/Shapes.h"
 #include "Items/ItemArt.h"
 #include "Track/Look/ItemBoxLook.h"
@@ -80,6 +83,20 @@ void ItemBoxView::Build(std::shared_ptr<const Core::TrackProfile> profile)
         cube.SetLocalScale(Scale);
         _boxes.push_back({&cube, cube.GetBelow<Renderer>(Object::Which::All), foot + HoverHeight, nullptr});
     }
+}
+
+void ItemBoxView::Warmup(Camera& camera)
+{
+    if (!_art.Box)
+        return;
+    const std::array boxes = {&_art.Box->Place(Owner()), &_art.Box->Place(Owner())};
+    if (auto* const taken = boxes[1]->GetBelow<Renderer>(Object::Which::All); taken && _art.Taken)
+        taken->SetMaterial(_art.Taken);
+    for (Object* box : boxes)
+        box->SetPosition(camera.Owner().Position() + camera.Owner().Forward() * 8);
+    DrawAhead(camera);
+    for (Object* box : boxes)
+        box->Destroy();
 }
 
 void ItemBoxView::ShowType(const Box& box, Core::BoxType type) const

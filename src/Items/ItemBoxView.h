@@ -9,6 +9,10 @@
 #include "Engine/Scene/Template.h"
 #include "Items/TakenStations.h"
 
+namespace Tornik
+{
+class Camera;
+}
 namespace Tornik::Core
 {
 class ItemSystem;
@@ -47,6 +51,8 @@ public:
     // Once for a race, then Bind. The items and the local runner's state outlive the view's use; either may be null.
     void Build(std::shared_ptr<const Core::TrackProfile> profile);
     void Bind(const Core::ItemSystem* items, const Core::RunnerState* local);
+    // Draws a box as it is and as a taken one, while nobody sees it: the first time takes a moment.
+    void Warmup(Camera& camera);
     // For a course without a race: types and shadows as the profile has them.
     void ApplyTypes(const Core::TrackProfile& profile);
 

@@ -4,6 +4,7 @@
 
 #include "Base/Format.h"
 #include "Engine/Render/Camera.h"
+#include "Items/ItemBoxView.h"
 #include "Items/ItemEffectsView.h"
 #include "Race/RaceOpening.h"
 #include "Race/RaceWarmup.h"
@@ -61,7 +62,10 @@ void RaceStage::ShowCourse(const Core::TrackProfile& track, std::string_view whe
     RaceWarmup::Run(Camera::Main(), track);
     Diag::FieldReports::Crumb(Format("adim: {0}efekt isitma", where));
     if (Camera* const camera = Camera::Main())
+    {
         _parts.Vfx.Warmup(*camera);
+        _parts.ItemBoxes.Warmup(*camera);
+    }
 }
 
 void RaceStage::Open()
