@@ -21,6 +21,7 @@ void PlayerTouchInput::Frame()
         if (touch.IsDown || touch.WentUp)
             held |= Track(_fingers[i], touch);
     }
+    held |= _heldUntil - Clock::Frame().Real > 0.001; // more than what is lost by rounding
     held |= ReadKeys();
     held |= ReadPad();
     _jumpHeld = held || _virtualJumpHeld;
@@ -56,8 +57,11 @@ bool PlayerTouchInput::Track(Finger& finger, const Touch& touch)
     {
         finger.JumpPending = false;
         finger.JumpFired = true;
+        finger.Waited = age;
         _jumpPressed = true;
     }
+    if (touch.WentUp && finger.JumpFired)
+        _heldUntil = Clock::Frame().Real + finger.Waited;
     return touch.IsDown && finger.JumpFired;
 }
 
@@ -114,6 +118,7 @@ void PlayerTouchInput::ClearPending()
 {
     _jumpPressed = _swipeDown = _actionPressed = _virtualActionPending = _abilityPending = false;
     _jumpHeld = _virtualJumpHeld = false;
+    _heldUntil = 0;
     _duckHoldLeft = 0;
     for (Finger& finger : _fingers)
     {
