@@ -85,6 +85,24 @@ TEST_F(WildlifeTest, FlockRisesWhenAskedTo)
     EXPECT_NEAR(Out(*land, "Flock")[0]->LocalPosition().X, 100, 42);
 }
 
+TEST_F(WildlifeTest, DolphinsSwimAfterACameraThatJumps)
+{
+    BiomeProfile look = Wild();
+    look.Backdrop = BackdropKind::Sea;
+    look.Life->Dolphin = Template::Find("sea/Dolphin_A");
+    const auto land = Land(look, {SegmentSpec::Flat(400)});
+    Wildlife::WakeLife(*land);
+    LookFrom(100);
+    Pass(1);
+    const Object& dolphin = *Out(*land, "SeaDolphin").at(0);
+    const float before = dolphin.LocalPosition().X;
+    LookFrom(120);
+    Pass(0.5f);
+    EXPECT_NEAR(dolphin.LocalPosition().X, before + 8, 3);
+    Pass(4);
+    EXPECT_NEAR(dolphin.LocalPosition().X, before + 20, 3);
+}
+
 // Whoever swims or floats lies in the water of that place, wherever the sea is.
 TEST_F(WildlifeTest, SeaAnimalsFollowTheSea)
 {

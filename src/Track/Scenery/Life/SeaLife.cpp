@@ -45,8 +45,9 @@ public:
         if (!camera)
             return;
         _now += Clock::Frame().GameDelta;
+        Follow(camera->Owner().Position().X);
         for (std::size_t i = 0; i < _dolphins.size(); ++i)
-            Leap(*_dolphins[i], static_cast<float>(i), camera->Owner().Position().X);
+            Leap(*_dolphins[i], static_cast<float>(i));
         for (std::size_t i = 0; i < _buoys.size(); ++i)
         {
             const auto k = static_cast<float>(i);
@@ -70,11 +71,21 @@ private:
         Vec3 Rest; // where it was left when everything had its place
     };
 
-    // They keep up with the race.
-    void Leap(Object& dolphin, float number, float cameraX) const
+    // They keep up with the race, but swim: the camera may jump to a runner, or be somewhere else altogether.
+    void Follow(float cameraX)
+    {
+        constexpr float Fastest = 18;     // metres per second
+        constexpr float Eagerness = 1.5f; // metres per second for each metre that they are off
+        constexpr float OutOfSight = 90;  // metres
+        if (!_school || std::abs(cameraX - *_school) > OutOfSight)
+            _school = cameraX;
+        *_school += std::clamp(Eagerness * (cameraX - *_school), -Fastest, Fastest) * Clock::Frame().GameDelta;
+    }
+
+    void Leap(Object& dolphin, float number) const
     {
         const float swing = 1.15f * _now + 0.9f * number, up = std::sin(swing);
-        const float x = cameraX + 7 + 3.4f * number + 1.4f * std::sin(0.35f * _now + 1.3f * number);
+        const float x = *_school + 14 + 3.4f * number + 1.4f * std::sin(0.35f * _now + 1.3f * number);
         dolphin.SetLocalPosition({x, WaterScenery::SeaLevel(_s, x) + up * (up > 0 ? 1.7f : 0.8f), 40 + 2.6f * number});
         dolphin.SetLocalRotation(Quaternion::Euler(0, 0, 42 * std::cos(swing)));
     }
@@ -82,7 +93,8 @@ private:
     const Scenery& _s;
     std::vector<Floating> _buoys, _sails;
     std::vector<Object*> _dolphins;
-    float _now = 0; // seconds
+    std::optional<float> _school; // where they are along the course
+    float _now = 0;               // seconds
 };
 }
 
