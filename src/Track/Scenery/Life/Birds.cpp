@@ -85,21 +85,24 @@ void Flock::Restart()
 {
     Show(false);
     _next = 0;
+    _isCalled = true;
 }
 
 void Flock::Begin(float cameraX)
 {
     constexpr float Behind = 32, Ahead = 40;
+    constexpr float OutOfSight = 62; // ahead, as far as the widest picture reaches at that depth
     _way = _s.Next01() < 0.5f ? 1.0f : -1.0f;
     const float up = _s.Next01();
-    _middle = {_way > 0 ? cameraX - Behind : cameraX + Ahead, _s.Height(cameraX) + 11 + 5 * up, 24 + 14 * _s.Next01()};
+    const float from = !std::exchange(_isCalled, false) ? OutOfSight : _way > 0 ? -Behind : Ahead;
+    _middle = {cameraX + from, _s.Height(cameraX) + 11 + 5 * up, 24 + 14 * _s.Next01()};
     Show(true);
 }
 
 void Flock::Frame()
 {
     constexpr float Speed = 4.2f, Climb = 0.25f;
-    constexpr float Gone = 55; // metres from the camera
+    constexpr float Gone = 70; // metres from the camera
     const Camera* const camera = Camera::Main();
     if (!camera)
         return;
@@ -149,14 +152,16 @@ void Butterflies::Frame()
 
 void Butterflies::Step(std::size_t number, float cameraX, float seconds)
 {
-    constexpr float Behind = 16, Ahead = 24;
+    constexpr float OutOfSight = 28, Lost = 60; // metres from the camera
     constexpr float Fastest = 1.3f;
     constexpr float NearZ = 3.3f, FarZ = 8;
     const auto k = static_cast<float>(number);
     auto& [position, velocity] = _flights[number];
-    if (!_flies[number].IsShown() || position.X < cameraX - Behind || position.X > cameraX + Ahead)
+    const bool isLost = !_flies[number].IsShown() || std::abs(position.X - cameraX) > Lost;
+    if (isLost || position.X < cameraX - OutOfSight)
     {
-        const float ahead = 2 + 20 * _s.Next01(), z = 3.5f + 4 * _s.Next01(), along = (_s.Next01() - 0.5f) * 1.2f;
+        const float ahead = isLost ? 2 + 20 * _s.Next01() : OutOfSight + 8 * _s.Next01(), z = 3.5f + 4 * _s.Next01(),
+                    along = (_s.Next01() - 0.5f) * 1.2f;
         position = {cameraX + ahead, 0, z};
         velocity = {along, 0, (_s.Next01() - 0.5f) * 0.6f};
         _flies[number].Show(true);

@@ -48,6 +48,7 @@ private:
     float _way = 1; // along the course, or against it
     float _now = 0; // seconds
     float _next = 0;
+    bool _isCalled = false; // to begin in the picture
 };
 
 // They flutter beside the course, wherever the camera is.

@@ -78,7 +78,6 @@ private:
 
     void Step(std::size_t number, float cameraX)
     {
-        constexpr float Passed = 30;
         Animal& animal = _animals[number];
         if (!animal.IsOut)
             return Appear(number, cameraX);
@@ -87,7 +86,7 @@ private:
             animal.FledAt = Now;
         const float part = animal.FledAt < 0 ? 0 : (Now - animal.FledAt) / _habits.Flight;
         const Vec3 at = animal.Offset + Vec3{x, 0, 0};
-        if (part >= 1 || x < cameraX - Passed)
+        if (part >= 1)
         {
             animal.IsOut = false;
             Show(number, false);
@@ -107,6 +106,7 @@ private:
             if (std::ranges::count(_animals, index, &Animal::Place) >= _habits.Together)
                 continue;
             _animals[number] = {index, true, -1, DrawOffset()};
+            Rest(number, _animals[number].Offset + Vec3{*place, 0, 0});
             Show(number, true);
             return;
         }
@@ -121,7 +121,7 @@ class Perching final : public Waiting
 {
 public:
     Perching(Scenery& s, std::vector<float> places)
-        : Waiting(s, {.Farthest = 28, .Notices = 1, .Flight = 2.4f, .Together = 2}, std::move(places), Count),
+        : Waiting(s, {.Farthest = 28, .Notices = 1, .Flight = FlightSeconds, .Together = 2}, std::move(places), Count),
           _birds(Bird::Make(s, "Perch", Count, {ToColor32(s.Look.Life->PerchBody), ToColor32(s.Look.Life->PerchTip)},
                             0.85f))
     {
@@ -129,6 +129,7 @@ public:
 
 private:
     static constexpr int Count = 12;
+    static constexpr float FlightSeconds = 5; // until it has left the picture
 
     void Show(std::size_t number, bool isShown) override { _birds[number].Show(isShown); }
     Vec3 DrawOffset() override
@@ -148,8 +149,10 @@ private:
     void Flee(std::size_t number, Vec3 from, float part) override
     {
         const float wings = 55 * std::sin(1.7f * static_cast<float>(number) + 2 * Pi * 11 * Now);
-        _birds[number].Pose(On(from) + Vec3{9 * part * part, 5.5f * part + 0.2f * std::sin(9 * part), 7 * part},
-                            Quaternion::Euler(0, 0, 25), wings);
+        const float seconds = FlightSeconds * part;
+        const Vec3 way{1.5f * seconds * seconds, (2.3f + 0.5f * seconds) * seconds + 0.2f * std::sin(3.75f * seconds),
+                       2.9f * seconds};
+        _birds[number].Pose(On(from) + way, Quaternion::Euler(0, 0, 25), wings);
     }
 
     std::vector<Bird> _birds;
