@@ -139,9 +139,10 @@ void PlayerCardClan::Draw(Ui::Element& view, const ClanCard& clan)
     if (Same())
         AddSame(*tags);
 
-    Kit::Text(view, ClanText::CountLine(clan), "pcl__meta");
+    std::string about = ClanText::CountLine(clan);
     if (const auto league = ClanText::LeagueLine(clan.League); !league.empty())
-        Kit::Text(view, league, "pcl__meta");
+        about += " · " + league;
+    Kit::Text(view, about, "pcl__meta");
     if (_line && _line->Rank > 0)
         Kit::Text(view, L::F("Bu hafta #{0}", _line->Rank), "pcl__meta");
     if (const auto pin = ClanText::PinText(clan.Pin); !pin.empty())

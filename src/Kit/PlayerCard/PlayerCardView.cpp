@@ -111,7 +111,7 @@ void AddNumbers(Ui::Element& in, const ProfileCard& card)
          {std::pair{card.Wins, "birincilik"}, {card.Races, "yarış"}, {card.StoryStars, "yıldız"}})
     {
         auto* const stat = Kit::Box(*stats, "pc2__stat");
-        Kit::Number(*stat, L::Number(number), "pc2__stat-num");
+        Kit::Number(*stat, std::to_string(number), "pc2__stat-num");
         Kit::Text(*stat, L::T(label), "pc2__stat-label", true);
     }
 }

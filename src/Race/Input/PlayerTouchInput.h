@@ -18,8 +18,8 @@ class PlayerTouchInput final : public Component, public Core::IRunnerInput
 {
 public:
     static constexpr int MaxTouches = SystemInput::MaxPointers;
-    // A finger that may still turn into a swipe has this long before it counts as a jump. The jump is then held on for as
-    // long after the finger has left, or a tap would lift less than one on a button, and not over a high wall.
+    // A finger that may still turn into a swipe has this long before it counts as a jump. The jump is then held on for
+    // as long after the finger has left, or a tap would lift less than one on a button, and not over a high wall.
     static constexpr double JumpCommitSeconds = 0.065;
     static constexpr float DownDriftFraction = 0.012f; // of the screen's height: the start of a swipe
     static constexpr std::int32_t DuckHoldTicks = 8;

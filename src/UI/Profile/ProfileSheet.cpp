@@ -97,7 +97,7 @@ std::string StoryOf(const std::string& badge)
 
 void AddNumber(Ui::Element& in, std::int32_t value, bool countsUp)
 {
-    auto* const label = Kit::Number(in, L::Number(countsUp ? 0 : value), "prof__num");
+    auto* const label = Kit::Number(in, std::to_string(countsUp ? 0 : value), "prof__num");
     if (!countsUp || value < 1)
         return;
     const auto job = std::make_shared<Ui::Job>();
@@ -105,7 +105,7 @@ void AddNumber(Ui::Element& in, std::int32_t value, bool countsUp)
                         [label, value, job, begun = Clock::Frame().Real]
                         {
                             const double way = std::min((Clock::Frame().Real - begun) / CountSeconds, 1.0);
-                            label->SetText(L::Number(RoundHalfEvenToInt(value * (1 - std::pow(1 - way, 3)))));
+                            label->SetText(std::to_string(RoundHalfEvenToInt(value * (1 - std::pow(1 - way, 3)))));
                             if (way >= 1)
                                 job->Cancel();
                         });

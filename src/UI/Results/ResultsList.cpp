@@ -175,8 +175,8 @@ void ResultsList::BuildCeremony()
             chips.push_back(Parts::Award(L::F("EN HIZLI · {0}", RaceTime::Seconds(fastest->Seconds, L::English()))));
         Ui::Element* const line =
             Parts::Row(*_list, static_cast<std::int32_t>(i) + 1, _race.ElementOf(row.Id), row.Name, isMe, chips);
-        Kit::Number(*line, Format("{0}", row.Points), "rc-total rc-total--sum");
         Kit::Text(*line, L::T("puan"), "rc-total__unit");
+        Kit::Number(*line, Format("{0}", row.Points), "rc-total rc-total--sum");
         _rows.push_back(line);
         if (isMe)
             _mine = line;
