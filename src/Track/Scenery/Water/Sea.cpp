@@ -141,6 +141,7 @@ void WaterScenery::BuildSea(Scenery& s)
     if (s.Look.Waters->BeachSlope > 0)
     {
         Sea::BuildBeach(s);
+        Sea::BuildDunes(s);
         Sea::BuildHeadlands(s);
         Villages::PlaceVillage(s);
     }
@@ -172,6 +173,43 @@ void Sea::BuildBeach(Scenery& s)
               return Vec3{x, Lerp(land, sea, SmoothStep(Parts[row])), s.ApronFar() + BeachWidth * Parts[row]};
           });
     s.MakeMeshObject("ApronBerm", std::move(beach));
+}
+
+void Sea::BuildDunes(Scenery& s)
+{
+    constexpr float Around = 25;                 // metres to both sides, over which the course's fall is taken
+    constexpr float Level = 0.04f, Steep = 0.1f; // of the water
+    constexpr float Height = 5.5f;
+    constexpr std::array<float, 5> Depths = {-1, 1.5f, 4, 7, 11}; // from the beach on
+    constexpr std::array<float, 5> Parts = {0, 0.35f, 0.75f, 1, 0.9f};
+    const Color32 low = ToColor32(s.Look.Course->SkirtA), high = Mix(low, ToColor32(s.Look.Ground->HillFarA), 0.5f);
+    const auto tone = [&](std::size_t row) { return Mix(low, high, Parts[row]); };
+    const auto view = [&](float x) // of landmarks, which stay free
+    {
+        constexpr float Free = 30, Full = 55; // metres from one
+        float nearest = Full;
+        for (const float part : s.Look.LandmarkAt)
+            nearest = std::min(nearest, std::abs(x - part * s.LevelLength));
+        return SmoothStep(Free, Full, nearest);
+    };
+    const auto share = [&](float x)
+    {
+        const float fall = std::abs(s.WideHeight(x + Around) - s.WideHeight(x - Around)) / (2 * Around);
+        return s.InHeroClear(x - 4, x + 4) || s.OnBridge(x) ? 0 : SmoothStep(Level, Steep, fall) * view(x);
+    };
+    const auto at = [&](float x, std::size_t row)
+    {
+        const float crest = Height * (0.75f + 0.5f * Noise(0.045f * x, 8.1f));
+        const float land = s.ApronHeight(x, s.ApronFar()) - 0.3f, sunk = WaterScenery::SeaLevel(s, x) - 0.5f;
+        return Vec3{x, Lerp(sunk, land + Parts[row] * crest, share(x)), s.ApronFar() + Depths[row]};
+    };
+    MeshData dunes;
+    const float step = s.ApronStep();
+    for (float x = s.From - Margin; x < s.To + Margin; x += step)
+        if (share(x) > 0 || share(x + step) > 0)
+            Sweep(dunes, {x, x + step}, step, {tone(0), tone(1), tone(2), tone(3), tone(4)}, at);
+    if (!dunes.Positions.empty())
+        s.MakeMeshObject("ApronDunes", std::move(dunes));
 }
 
 void Sea::BuildHeadlands(Scenery& s)

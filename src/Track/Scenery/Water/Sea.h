@@ -6,6 +6,8 @@
 namespace Tornik::Track::Sea
 {
 void BuildBeach(Scenery& s); // from the apron's edge down into the water
+// The sea lies as high as the course beside it. Where that falls or rises, dunes hide how the water slopes.
+void BuildDunes(Scenery& s);
 void BuildHeadlands(Scenery& s);
 [[nodiscard]] float HeadlandTop(const Scenery& s, const WaterPlan::Headland& land, float x); // its height
 }
