@@ -4,8 +4,15 @@
 
 #include "Base/Dates.h"
 #include "Base/Format.h"
+#include "Core/Meta/Cups/CupColors.h"
+#include "Core/Meta/Save/JsonBody.h"
 #include "Core/Meta/Save/Lists.h"
 #include "Core/Meta/Save/MetaState.h"
+#include "Core/Meta/Season/DayIndex.h"
+#include "Core/Meta/Season/SeasonPremium.h"
+#include "Core/Meta/Shop/CharacterUnlocks.h"
+#include "Core/Meta/Shop/CosmeticColors.h"
+#include "Core/Meta/Shop/Shop.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/SaveService.h"
 
@@ -51,51 +58,122 @@ CallReply Bank::Answer(const std::string& id, const std::string& payload)
         return {400, {}, "not_adopted"};
     if (id == "reward_claim")
         return done(Claims(body["claims"]));
-    if (id == "shop_buy")
-    {
-        const std::string item = MiniJson::Str(body, "item");
-        const auto* const row = Services::CosmeticCatalog::OfTheGame().Get(item);
-        const bool gems = MiniJson::Str(body, "pay") == "gems";
-        return done(Buy(gems ? 0 : row->Coins, gems ? row->Gems : 0, item, Lists::Contains(Wallet.Items, item)));
-    }
-    if (id == "char_buy")
-    {
-        const std::int32_t bit = 1 << MiniJson::Int(body, "character", 0);
-        const std::string reply = Buy(7500, 0, {}, (Wallet.Chars & bit) != 0);
-        if (reply.starts_with("{\"ok\":true"))
-            Wallet.Chars |= bit;
-        return done("{\"ok\":" + std::string(reply.starts_with("{\"ok\":true") ? "true" : "false") +
-                    reply.substr(reply.find(','), reply.find("\"state\"") - reply.find(',')) + "\"state\":" + State() +
-                    "}");
-    }
-    if (id == "pass_tier_buy")
-    {
-        std::int32_t& bought = Tiers[MiniJson::Int(body, "season", -1)];
-        const std::int32_t asked = MiniJson::Int(body, "n", 0);
-        std::string reply =
-            asked != bought + 1 ? "{\"ok\":false,\"why\":\"stale\",\"state\":" + State() + "}" : Buy(0, 150, {}, false);
-        if (reply.starts_with("{\"ok\":true"))
-            bought = asked;
-        reply.pop_back();
-        return done(reply + Format(",\"bought\":{0}}}", bought));
-    }
+    if (std::string sold = Sell(id, body); !sold.empty())
+        return done(std::move(sold));
     return {404, {}, "RPC function not found"};
 }
 
-std::string Bank::Buy(std::int64_t coins, std::int64_t gems, const std::string& item, bool isOwned)
+// ---- The shops
+
+ShopView Bank::Shelf() const
 {
-    const char* const why = isOwned ? "owned" : Wallet.Coins < coins || Wallet.Gems < gems ? "funds" : "";
-    const bool isSold = !*why;
-    if (isSold)
+    MetaState owner;
+    owner.Owned = Wallet.Items;
+    const std::int32_t today = DayIndex::FromUtc(NowMs());
+    return ShopView::Local(owner, today, WeekIndex::FromDay(today), Services::CosmeticCatalog::OfTheGame().Rules());
+}
+
+std::string Bank::Sell(const std::string& id, const MiniJson::Value& wish)
+{
+    static const std::map<std::string, std::int32_t> forCrowns = {{"Crown_Coral", 50}, {"Cap_Red~mercan", 25}};
+    const std::string item = MiniJson::Str(wish, "item");
+    const auto* const row = Services::CosmeticCatalog::OfTheGame().Get(item);
+    const auto owned = [this](const std::string& thing)
+    { return std::string(Lists::Contains(Wallet.Items, thing) ? "owned" : ""); };
+    const ShopView shelf = Shelf();
+    if (id == "shop_buy" && row)
     {
-        Wallet.Coins -= coins;
-        Wallet.Gems -= gems;
-        Spent += coins;
-        SpentGems += gems;
-        if (!item.empty())
-            Wallet.Items.push_back(item);
+        const bool inGems = MiniJson::Str(wish, "pay") == "gems" || row->Coins < 1;
+        const std::string why = !Shop::ForSale(row->Item())                             ? "bad"
+                                : Shop::OnSale(row->Item(), shelf.Showcase, shelf.Week) ? owned(item)
+                                                                                        : "not_today";
+        return Buy(
+            {.Coins = inGems ? 0 : row->Coins, .Gems = inGems ? Shop::GemPrice(row->Item()) : 0, .Items = {item}}, why);
     }
-    return Format("{{\"ok\":{0},\"why\":\"{1}\",\"state\":{2}}}", isSold ? "true" : "false", why, State());
+    if (id == "shop_buy_set")
+        return Buy({.Gems = shelf.SetGems, .Items = shelf.SetItems}, MiniJson::Int(wish, "week", -1) != shelf.Week
+                                                                         ? "week"
+                                                                     : shelf.SetWas == 0 ? "owned"
+                                                                                         : "");
+    if (id == "color_buy" && row)
+    {
+        const std::string tint = CosmeticColors::IdOf(item, MiniJson::Int(wish, "tint", 0));
+        return Buy({.Coins = CosmeticColors::PriceFor(row->Rarity), .Items = {tint}},
+                   owned(item).empty() || !CosmeticColors::IsColor(tint) ? "bad" : owned(tint));
+    }
+    if (id == "crown_buy")
+    {
+        const auto offer = forCrowns.find(item);
+        return offer == forCrowns.end() ? Buy({}, "bad") : Buy({.Crowns = offer->second, .Items = {item}}, owned(item));
+    }
+    if (id == "char_buy")
+    {
+        const std::int32_t bit = 1 << MiniJson::Int(wish, "character", 0);
+        return Buy({.Coins = CharacterUnlocks::Price, .Items = {}, .Chars = bit},
+                   (Wallet.Chars & bit) != 0 ? "owned" : "");
+    }
+    if (id == "pass_tier_buy")
+    {
+        std::int32_t& bought = Tiers[MiniJson::Int(wish, "season", -1)];
+        const std::int32_t asked = MiniJson::Int(wish, "n", 0);
+        std::string reply = Buy({.Gems = SeasonPremium::TierBuyGems, .Items = {}}, asked != bought + 1 ? "stale" : "");
+        if (reply.starts_with("{\"ok\":true"))
+            bought = asked;
+        reply.pop_back();
+        return reply + Format(",\"bought\":{0}}}", bought);
+    }
+    const auto list = [](const std::vector<std::string>& ids)
+    {
+        std::string text;
+        for (const std::string& each : ids)
+            text += (text.empty() ? "" : ",") + MiniJson::Quote(each);
+        return "[" + text + "]";
+    };
+    if (id == "shop_get")
+        return MiniJson::Body()
+            .Add("shop", MiniJson::Body()
+                             .Add("day", shelf.Day)
+                             .Add("week", shelf.Week)
+                             .AddRaw("showcase", list(shelf.Showcase))
+                             .Add("set", MiniJson::Body()
+                                             .Add("id", shelf.SetId)
+                                             .Add("world", shelf.SetWorld)
+                                             .Add("gems", shelf.SetGems)
+                                             .Add("was", shelf.SetWas)
+                                             .AddRaw("items", list(shelf.SetItems))))
+            .AddRaw("state", State());
+    if (id == "crown_shop")
+    {
+        std::string items;
+        for (const auto& [each, price] : forCrowns)
+            items +=
+                (items.empty() ? "" : ",") + std::string(MiniJson::Body()
+                                                             .Add("id", each)
+                                                             .Add("kind", CupColors::IsCupColor(each) ? "color" : "cup")
+                                                             .Add("price", price)
+                                                             .Add("week", shelf.Week));
+        return MiniJson::Body().Add("week", shelf.Week).AddRaw("items", "[" + items + "]").AddRaw("state", State());
+    }
+    return {};
+}
+
+std::string Bank::Buy(const WalletState& deal, std::string why)
+{
+    if (why.empty() && (Wallet.Coins < deal.Coins || Wallet.Gems < deal.Gems || Wallet.Crowns < deal.Crowns))
+        why = "funds";
+    if (why.empty())
+    {
+        Wallet.Coins -= deal.Coins;
+        Wallet.Gems -= deal.Gems;
+        Wallet.Crowns -= deal.Crowns;
+        Wallet.Chars |= deal.Chars;
+        Spent += deal.Coins;
+        SpentGems += deal.Gems;
+        for (const std::string& item : deal.Items)
+            if (!Lists::Contains(Wallet.Items, item))
+                Wallet.Items.push_back(item);
+    }
+    return Format("{{\"ok\":{0},\"why\":\"{1}\",\"state\":{2}}}", why.empty() ? "true" : "false", why, State());
 }
 
 namespace
@@ -127,8 +205,8 @@ std::string Bank::League()
                           race.IsVoid ? "true" : "false",
                           race.Told.empty() ? Format(",\"at\":{0}", Dates::NowMs()) : race.Told);
     }
-    return "{\"league\":{\"core\":{" + (Core ? Core() : CoreOfDevice()) + "},\"results\":[" + results +
-           "]},\"wallet\":" + State() + Extra + "}";
+    return "{\"league\":{\"core\":{" + (Core ? Core() : CoreOfDevice()) +
+           Format("}},\"elite\":{0},\"results\":[", Elite) + results + "]},\"wallet\":" + State() + Extra + "}";
 }
 
 std::string Bank::Claims(const MiniJson::Value& claims)

@@ -10,7 +10,9 @@
 
 #include <gtest/gtest.h>
 
+#include "Base/Dates.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Core/Meta/Shop/ShopView.h"
 #include "Core/Meta/Wallet/WalletState.h"
 #include "Core/Race/DeterministicRandom.h"
 #include "Engine/Waits.h"
@@ -40,17 +42,22 @@ public:
     std::map<std::string, int> Calls;
     std::map<std::string, Services::Backend::CallReply> Scripted; // answers in place of its own
     std::string Extra;                                            // members of league_get beside the wallet
+    std::int32_t Elite = -1;           // the window in which the league lists the player among the best
     std::function<std::string()> Core; // what the league says of the player; else what the device said last
     std::function<void(const std::string& kind, const std::string& reference)> Paid; // a claim
     bool IsOfMany = false; // devices: what one has claimed, the other may claim, too
     std::int32_t FaultPercent = 0;
+    std::function<std::int64_t()> NowMs = Dates::NowMs;
     std::string RefusedKind; // of claims; with the reason
     std::string RefusedWhy;
 
     [[nodiscard]] Services::Backend::CallReply Answer(const std::string& id, const std::string& payload);
 
 private:
-    std::string Buy(std::int64_t coins, std::int64_t gems, const std::string& item, bool isOwned);
+    std::string Sell(const std::string& id, const Core::Meta::MiniJson::Value& wish);
+    // Money against items and characters, unless there is a reason not to.
+    std::string Buy(const Core::Meta::WalletState& deal, std::string why);
+    [[nodiscard]] Core::Meta::ShopView Shelf() const; // of today
     std::string League();
     std::string Claims(const Core::Meta::MiniJson::Value& claims);
     [[nodiscard]] std::string State() const;

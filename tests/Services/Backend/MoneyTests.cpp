@@ -3,6 +3,8 @@
 
 #include "Core/Meta/Season/SeasonPremium.h"
 #include "Core/Meta/Season/SeasonRollover.h"
+#include "Core/Meta/Shop/CosmeticColors.h"
+#include "Core/Meta/Shop/Shop.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Services/Backend/Bank.h"
 #include "Services/Backend/Economy.h"
@@ -145,17 +147,34 @@ protected:
         }
     }
 
-    void Shop(Backend::IWalletService& wallet)
+    void Buy(Backend::IWalletService& wallet)
     {
-        if (Chance(4) == 0)
-            return wallet.BuyCharacter(4 + Chance(6), Counting(7500));
-        if (Chance(4) == 0)
-            return MetaProgress::BuyPassTier([this](Backend::BuyResult result)
-                                             { Spent.Gems += result == Backend::BuyResult::Ok ? 150 : 0; });
-        const auto& rows = CosmeticCatalog::OfTheGame().Items();
-        const CosmeticDefinition& row = rows[static_cast<std::size_t>(Chance(60))];
-        if (row.Coins > 0)
-            wallet.BuyItem(row.Item(), false, Counting(row.Coins));
+        const CosmeticCatalog& catalog = CosmeticCatalog::OfTheGame();
+        const CosmeticDefinition& row = catalog.Items()[static_cast<std::size_t>(Chance(60))];
+        switch (Chance(8))
+        {
+        case 0:
+            return wallet.BuyCharacter(4 + Chance(6), Counting({7500}));
+        case 1:
+            return MetaProgress::BuyPassTier(Counting({0, 150}));
+        case 2:
+            return wallet.BuySet(
+                MetaProgress::Week(),
+                Counting({0, Shop::SetPrice(Shop::SetFor(MetaProgress::Week()), catalog.Rules(), State()).Gems}));
+        case 3:
+            for (const std::string& item : State().Owned)
+                if (const auto tints = CosmeticColors::For(item); !tints.empty())
+                    return wallet.BuyColor(catalog.Get(item)->Item(), tints[static_cast<std::size_t>(Chance(3))],
+                                           Counting({CosmeticColors::PriceFor(catalog.Get(item)->Rarity)}));
+            [[fallthrough]];
+        case 4:
+            if (Shop::ForSale(row.Item()))
+                return wallet.BuyItem(row.Item(), true, Counting({0, Shop::GemPrice(row.Item())}));
+            break;
+        default:
+            if (row.Coins > 0)
+                wallet.BuyItem(row.Item(), false, Counting({row.Coins}));
+        }
     }
 
     void ChangeClock()
@@ -180,10 +199,15 @@ private:
         Told.Coins += coins;
         Told.Gems += gems;
     }
-    Backend::IWalletService::Bought Counting(std::int64_t price)
+    Backend::IWalletService::Bought Counting(Money price)
     {
         return [this, price](Backend::BuyResult result)
-        { Spent.Coins += result == Backend::BuyResult::Ok ? price : 0; };
+        {
+            if (result != Backend::BuyResult::Ok)
+                return;
+            Spent.Coins += price.Coins;
+            Spent.Gems += price.Gems;
+        };
     }
 
     Core::DeterministicRandom _random{1};
@@ -209,7 +233,7 @@ TEST_F(MoneyTest, NoCoinAppearsOrVanishesOffline)
             else if (choice < 15)
                 Claim();
             else if (choice < 17)
-                Shop(*wallet);
+                Buy(*wallet);
             else if (choice < 19)
                 ChangeClock();
             else if (Chance(6) == 0)
@@ -255,7 +279,7 @@ TEST_F(MoneyTest, TheBalancesAgreeInTheEndWhateverHappensToTheAnswers)
             else if (choice < 13)
                 Claim();
             else if (choice < 16)
-                Shop(*wallet);
+                Buy(*wallet);
             else if (choice < 17)
                 ChangeClock();
             else if (choice == 19 && Chance(3) == 0)

@@ -51,7 +51,7 @@ TEST_F(WalletTest, AnswersAPurchaseAsTheBackendDoes)
     EXPECT_EQ(State().Coins, 4000);
     EXPECT_THAT(State().Owned, testing::ElementsAre("Cap_Red"));
     EXPECT_EQ(Buy("Cap_Red"), Backend::BuyResult::Owned);
-    EXPECT_EQ(Buy("Crown_Gold"), Backend::BuyResult::Funds);
+    EXPECT_EQ(Buy("TopHat_Ink"), Backend::BuyResult::Funds);
     struct Case
     {
         Backend::CallReply Reply;

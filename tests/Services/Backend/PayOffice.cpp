@@ -7,6 +7,7 @@
 #include "Base/Format.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
+#include "Core/Meta/Cups/EliteCodec.h"
 #include "Core/Meta/Cups/LeagueHistory.h"
 #include "Core/Meta/Profile/RaceSummary.h"
 #include "Core/Meta/Season/DailyBonus.h"
@@ -61,6 +62,7 @@ PayOffice::Player& PayOffice::Of(const std::string& user)
         player.League.LeagueStarWeek = Week();
         player.League.LeagueStars = FirstStars;
         player.Money.IsOfMany = true;
+        player.Money.NowMs = _nowMs;
         player.Money.Core = [this, &player] { return League(player); };
         player.Money.Paid = [&player](const std::string& kind, const std::string& reference)
         {
@@ -104,8 +106,9 @@ std::string PayOffice::League(Player& player) const
 std::optional<CallReply> PayOffice::Call(const std::string& user, const std::string& function, const std::string& body)
 {
     static const std::set<std::string> functions = {
-        "league_get",    "wallet_get", "wallet_adopt", "reward_claim", "shop_buy",  "char_buy",  "cup_get",
-        "pass_tier_buy", "cup_join",   "cup_submit",   "cup_board",    "elite_top", "wheel_open"};
+        "league_get",   "wallet_get", "wallet_adopt", "reward_claim", "shop_get",  "shop_buy",
+        "shop_buy_set", "color_buy",  "char_buy",     "crown_shop",   "crown_buy", "pass_tier_buy",
+        "cup_get",      "cup_join",   "cup_submit",   "cup_board",    "elite_top", "wheel_open"};
     if (!functions.contains(function))
         return {};
     CloseWeek();
@@ -132,11 +135,20 @@ std::optional<CallReply> PayOffice::Call(const std::string& user, const std::str
                          }) +
                     "}");
     if (function == "elite_top")
-        return Done("{\"entries\":[]}");
+        return Done(
+            "{\"entries\":" +
+            List(_elite[MiniJson::Int(asked, "window", -1)], [](const auto& member)
+                 { return Body().Add("id", member.first).Add("n", "Oyuncu").Add("e", 0).Add("r", member.second); }) +
+            "}");
     if (function == "wheel_open")
         return OpenWheel(player, MiniJson::Str(asked, "id"));
     if (function == "league_get")
     {
+        (void)League(player); // of today
+        const bool isElite = player.League.Rating >= EliteCodec::Floor;
+        if (isElite)
+            _elite[player.League.EliteWindow][user] = player.League.Rating;
+        player.Money.Elite = isElite ? player.League.EliteWindow : -1;
         player.Money.Extra = ",\"cup\":" + CupState(user, false) + ",\"wheels\":" + WheelList(player);
         if (player.GiftSeason >= 0)
             player.Money.Extra +=

@@ -84,6 +84,7 @@ private:
         std::int32_t Ticks = 0;
         std::int32_t Element = 0;
     };
-    std::map<std::string, std::map<std::string, CupTime>> _times; // of the time trials, by group and player
+    std::map<std::string, std::map<std::string, CupTime>> _times;       // of the time trials, by group and player
+    std::map<std::int32_t, std::map<std::string, std::int32_t>> _elite; // ratings, by window and player
 };
 }
