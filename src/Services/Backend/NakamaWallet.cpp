@@ -13,6 +13,7 @@
 #include "Core/Meta/Wallet/WalletCodec.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Engine/Clock.h"
+#include "Services/Backend/AccountDeletion.h"
 #include "Services/Backend/Busy.h"
 #include "Services/Net/NetService.h"
 #include "Services/Progress/MetaProgress.h"
@@ -121,11 +122,11 @@ Task<> NakamaWallet::KeepAsking()
             SaveService::Save();
             _changed();
         }
-        if (SceneFlow::IsRacing() || !(hasPayout() || (_isBehind && turn >= rest)))
+        if (SceneFlow::IsRacing() || AccountDeletion::Running || (_isBehind ? turn < rest : !hasPayout()))
             continue;
-        rest = std::min(2 * rest + 1, MostRest);
-        turn = -1;
         co_await SyncNow();
+        rest = _isBehind ? std::min(2 * rest + 1, MostRest) : 0;
+        turn = -1;
     }
 }
 
@@ -168,8 +169,8 @@ Task<bool> NakamaWallet::Fetch()
     if (server->Adopted)
     {
         // Claims whose answer was lost may be in these balances and would count twice. Sent again, they bring others
-        // that tell.
-        if (WalletSync::HasSendable(SaveService::State(), Dates::NowMs()))
+        // that tell. A device that has none yet shows these at once: it may not get rid of its claims for long.
+        if (WalletSync::Synced(SaveService::State()) && WalletSync::HasSendable(SaveService::State(), Dates::NowMs()))
             SaveService::MarkDirty();
         else
             Mirror(*server);

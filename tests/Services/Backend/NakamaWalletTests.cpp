@@ -105,6 +105,38 @@ TEST_F(WalletTest, AsksAgainByItselfUntilItIsAnswered)
     }
 }
 
+TEST_F(WalletTest, APayoutIsAskedForMoreRarelyWhileTheBackendRefuses)
+{
+    Synchronise();
+    const auto race = [](const std::string& id)
+    {
+        MetaProgress::OnRaceFinished(
+            {.Rank = 1, .Finished = true, .IsRated = true, .HumanRank = 1, .Humans = 4, .Rid = id}, 5);
+    };
+    Bank.Scripted["league_get"] = {429, {}, "too many"};
+    Bank.Calls.clear();
+    race("r");
+    Frames(10 * 60 * 60);
+    EXPECT_GT(Bank.Calls["league_get"], 4);
+    EXPECT_LT(Bank.Calls["league_get"], 12);
+    Bank.Scripted.clear();
+    Synchronise();
+    Bank.Calls.clear();
+    race("s"); // of which the backend will hear later
+    Frames(60 * 60);
+    EXPECT_GT(Bank.Calls["league_get"], 9) << "it answers";
+}
+
+TEST_F(WalletTest, ANewDeviceShowsWhatTheAccountHasThoughItsClaimsAreRefused)
+{
+    Bank.Wallet = {.Coins = 500, .Crowns = 20, .Items = {}, .Adopted = true};
+    Bank.Scripted["reward_claim"] = {500, {}, "down"};
+    Earn(10, "a");
+    Synchronise();
+    EXPECT_EQ(State().Coins, 510);
+    EXPECT_EQ(State().Crowns, 20);
+}
+
 TEST_F(WalletTest, ManyEarningsAreOneCallAfterTheRace)
 {
     Synchronise();
