@@ -107,10 +107,9 @@ TEST_F(PlayerInput, TellsTapsHoldsAndSwipesApart)
         std::vector<Did> Script;
         Asked Expected;
     } cases[] = {
-        {"tap", {{0, Finger(Down, 0.8f, 0.5f)}, {3, Finger(Up, 0.8f, 0.5f)}}, {.Jumps = 1, .JumpTicks = 3}},
-        {"slower tap", {{0, Finger(Down, 0.8f, 0.5f)}, {6, Finger(Up, 0.8f, 0.5f)}}, {.Jumps = 1, .JumpTicks = 6}},
+        {"tap", {{0, Finger(Down, 0.8f, 0.5f)}, {2, Finger(Up, 0.8f, 0.5f)}}, {.Jumps = 1}},
         {"down and up in one frame", {{0, Finger(Down, 0.8f, 0.5f)}, {0, Finger(Up, 0.8f, 0.5f)}}, {.Jumps = 1}},
-        {"hold", {{0, Finger(Down, 0.8f, 0.5f)}, {24, Finger(Up, 0.8f, 0.5f)}}, {.Jumps = 1, .JumpTicks = 24}},
+        {"hold", {{0, Finger(Down, 0.8f, 0.5f)}, {24, Finger(Up, 0.8f, 0.5f)}}, {.Jumps = 1, .JumpTicks = 20}},
         {"swipe, and on",
          {{0, Finger(Down, 0.8f, 0.5f)},
           {2, Finger(Move, 0.8f, 0.53f)},
@@ -120,11 +119,11 @@ TEST_F(PlayerInput, TellsTapsHoldsAndSwipesApart)
          {.Slides = 1, .DuckTicks = 8}},
         {"drift without a swipe",
          {{0, Finger(Down, 0.8f, 0.5f)}, {2, Finger(Move, 0.8f, 0.53f)}, {20, Finger(Up, 0.8f, 0.53f)}},
-         {.Jumps = 1, .JumpTicks = 20}},
+         {.Jumps = 1, .JumpTicks = 4}},
         {"left half", {{0, Finger(Down, 0.2f, 0.5f)}, {9, Finger(Move, 0.2f, 0.9f)}}, {.Items = 1}},
         {"both thumbs",
          {{0, Finger(Down, 0.2f, 0.5f)}, {0, Finger(Down, 0.8f, 0.5f, 1)}, {2, Finger(Up, 0.8f, 0.5f, 1)}},
-         {.Jumps = 1, .JumpTicks = 2, .Items = 1}},
+         {.Jumps = 1, .Items = 1}},
     };
     for (const auto& one : cases)
     {
@@ -148,7 +147,7 @@ TEST_F(PlayerInput, LeavesControlsAndPausesAlone)
     EXPECT_EQ(Play({}), Asked());
     Play(release, 2);
     EXPECT_EQ(Play(hold).Jumps, 1);
-    Play(release);
+    Play(release, 2);
 
     Input.RawZonesEnabled = false;
     EXPECT_EQ(Play(hold), Asked());

@@ -21,7 +21,6 @@ void PlayerTouchInput::Frame()
         if (touch.IsDown || touch.WentUp)
             held |= Track(_fingers[i], touch);
     }
-    held |= _heldUntil - Clock::Frame().Real > 0.001; // more than what is lost by rounding
     held |= ReadKeys();
     held |= ReadPad();
     _jumpHeld = held || _virtualJumpHeld;
@@ -57,11 +56,8 @@ bool PlayerTouchInput::Track(Finger& finger, const Touch& touch)
     {
         finger.JumpPending = false;
         finger.JumpFired = true;
-        finger.Waited = age;
         _jumpPressed = true;
     }
-    if (touch.WentUp && finger.JumpFired)
-        _heldUntil = Clock::Frame().Real + finger.Waited;
     return touch.IsDown && finger.JumpFired;
 }
 
@@ -118,7 +114,6 @@ void PlayerTouchInput::ClearPending()
 {
     _jumpPressed = _swipeDown = _actionPressed = _virtualActionPending = _abilityPending = false;
     _jumpHeld = _virtualJumpHeld = false;
-    _heldUntil = 0;
     _duckHoldLeft = 0;
     for (Finger& finger : _fingers)
     {

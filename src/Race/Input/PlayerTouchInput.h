@@ -18,8 +18,7 @@ class PlayerTouchInput final : public Component, public Core::IRunnerInput
 {
 public:
     static constexpr int MaxTouches = SystemInput::MaxPointers;
-    // A finger that may still turn into a swipe has this long before it counts as a jump. The jump is then held on for
-    // as long after the finger has left, or a tap would lift less than one on a button, and not over a high wall.
+    // A finger that may still turn into a swipe has this long before it counts as a jump.
     static constexpr double JumpCommitSeconds = 0.065;
     static constexpr float DownDriftFraction = 0.012f; // of the screen's height: the start of a swipe
     static constexpr std::int32_t DuckHoldTicks = 8;
@@ -57,7 +56,6 @@ private:
     {
         Vec2 Start;           // pixels, y down
         double StartTime = 0; // real time
-        double Waited = 0;    // until it counted as a jump
         bool UiOwned = false;
         bool RightHalf = false;
         bool JumpPending = false;
@@ -77,7 +75,6 @@ private:
     bool _virtualActionPending = false;
     bool _abilityPending = false;
     bool _jumpHeld = false;
-    double _heldUntil = 0; // real time, after the finger has left
     bool _virtualJumpHeld = false;
     std::int32_t _duckHoldLeft = 0;
 };
