@@ -170,6 +170,10 @@ TEST_F(FriendsTest, FindAPlayerByCodeAndAskThem)
     TypeCode("ABC234");
     Friends->Tell(3, std::nullopt);
     PlaceOf("Bağlantı yok. Biraz sonra yeniden dene.");
+    PressText("TEKRAR DENE");
+    PlaceOf("Aranıyor…");
+    Friends->Answer(4, {});
+    PlaceOf("Bu kodla oyuncu yok. Kodu kontrol et.");
     Context.Nav.Back();
     Context.Nav.Back();
     Seconds(0.5);
@@ -225,8 +229,10 @@ TEST_F(FriendsTest, SearchANameOnceTheWriterPauses)
     Seconds(0.5);
     write("n");
     Seconds(0.5);
-    EXPECT_THAT(Friends->Asked, ElementsAre("search zey", "search zeyn"));
-    Friends->Answer(1, {{"zeynep", "Zeynep"}});
+    Friends->Tell(1, std::nullopt);
+    PressText("TEKRAR DENE");
+    EXPECT_THAT(Friends->Asked, ElementsAre("search zey", "search zeyn", "search zeyn"));
+    Friends->Answer(2, {{"zeynep", "Zeynep"}});
     Friends->Answer(0, {{"zeyd", "Zeyd"}});
     const Vec2 add = PlaceOf("EKLE");
     Tap(add);
