@@ -65,7 +65,7 @@ TEST(Commands, AreFoundByTheMostThatTheySay)
     for (const auto& [line, beginning] : {std::pair{"lesson 3 watch", "lesson "},
                                           {"lessons 3", "lessons "},
                                           {"camp", "camp "},
-                                          {"league", "league"},
+                                          {"league", "league "},
                                           {"leagues top", "leagues "},
                                           {"room skills", "room "},
                                           {"home 2", "home "},
@@ -75,7 +75,7 @@ TEST(Commands, AreFoundByTheMostThatTheySay)
                                           {"ui audit clan", "ui audit "},
                                           {"host ready 2 again", "host "},
                                           {"camping", "none"},
-                                          {"league intro", "none"}})
+                                          {"leaguer", "none"}})
         EXPECT_EQ(beginningOf(line), beginning) << line;
 }
 }
