@@ -1,8 +1,10 @@
 #include "PayOffice.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
+#include "Backend/JsonList.h"
 #include "Base/Dates.h"
 #include "Base/Format.h"
 #include "Base/Numbers.h"
@@ -29,13 +31,10 @@ namespace
 {
 constexpr std::int32_t WheelCoins = 100;
 
-template <typename Items, typename Write>
-std::string List(const Items& items, Write&& write)
+// Of every wheel: whoever spins wins coins.
+std::string Slices()
 {
-    std::string text = "[";
-    for (const auto& item : items)
-        text += (text.size() > 1 ? "," : "") + std::string(write(item));
-    return text + "]";
+    return Format(R"([{{"kind":"coins","amount":{0},"weight":1}}])", WheelCoins);
 }
 
 CallReply Done(std::string text)
@@ -345,7 +344,6 @@ void PayOffice::AddWheel(Player& player, const std::string& source, const std::s
 
 std::string PayOffice::WheelList(const Player& player)
 {
-    const std::string slices = Format(R"([{{"kind":"coins","amount":{0},"weight":1}}])", WheelCoins);
     return "{\"pending\":" +
            List(player.Wheels,
                 [](const PendingWheel& wheel)
@@ -357,7 +355,7 @@ std::string PayOffice::WheelList(const Player& player)
                         .Add("tier", wheel.Tier)
                         .Add("at", wheel.At);
                 }) +
-           ",\"tables\":" + List(std::vector(4, slices), [](const std::string& table) { return table; }) + "}";
+           ",\"tables\":" + List(std::vector(4, Slices()), std::identity()) + "}";
 }
 
 CallReply PayOffice::OpenWheel(Player& player, const std::string& id)
@@ -372,7 +370,7 @@ CallReply PayOffice::OpenWheel(Player& player, const std::string& id)
         player.Opened[id] = Body()
                                 .Add("tier", wheel->Tier)
                                 .Add("reward", Body().Add("slice", 0).Add("kind", "coins").Add("amount", WheelCoins))
-                                .AddRaw("slices", Format(R"([{{"kind":"coins","amount":{0},"weight":1}}])", WheelCoins))
+                                .AddRaw("slices", Slices())
                                 .Members();
         player.Wheels.erase(wheel);
     }

@@ -1,5 +1,6 @@
 #include "RoomServer.h"
 
+#include "Backend/JsonList.h"
 #include "Base/Format.h"
 #include "Base/Numbers.h"
 
@@ -12,15 +13,6 @@ using Core::Meta::MiniJson::Quote;
 
 namespace
 {
-template <typename Items, typename Write>
-std::string List(const Items& items, Write&& write)
-{
-    std::string text = "[";
-    for (const auto& item : items)
-        text += (text.size() > 1 ? "," : "") + std::string(write(item));
-    return text + "]";
-}
-
 std::string Numbers(std::span<const std::int32_t> numbers)
 {
     return List(numbers, [](std::int32_t number) { return std::to_string(number); });
