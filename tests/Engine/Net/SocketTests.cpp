@@ -80,7 +80,8 @@ TEST(UdpSocket, SendsAndReceivesInBothFamilies)
             EXPECT_TRUE(HasThread("TestHere"));
             EXPECT_THROW(here.Send(std::vector<std::uint8_t>(70000), to), NetError);
         }
-        EXPECT_FALSE(HasThread("TestHere"));
+        // The system may list a thread for a moment after it has been joined.
+        EXPECT_TRUE(RunUntil([] { return !HasThread("TestHere"); }));
     }
 }
 
