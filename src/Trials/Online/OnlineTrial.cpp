@@ -184,6 +184,8 @@ void OnlineTrial::PlayHome()
 
 void OnlineTrial::PlayClan()
 {
+    if (TapFirst({"send-go", "cend-go"})) // a season or a cup may have ended
+        return;
     _clan.Go(_raced > 0);
     if (_clan.IsOver())
         End();
