@@ -3,6 +3,7 @@
 #include <functional>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <random>
 #include <thread>
 
 #include "Backend/OnlineWorld.h"
@@ -219,10 +220,10 @@ TEST_F(TwoPlayers, FoundAClanTalkMeetInItsRoomOpenItsChestAndLeaveOverABadLine)
 {
     World.Office.WeekMs = 60'000;
     World.Office.ChestLevels = {10, 20, 40, 80, 160};
-    int answers = 0;
-    World.Backend.Befalls = [&answers](const TestBackend::Request& request) {
+    std::mt19937 random; // a rhythm could hit the same one of the programs' regular calls each time
+    World.Backend.Befalls = [&random](const TestBackend::Request& request) {
         return TestBackend::Mishap{.IsAnswerLost =
-                                       request.Path.find("/clan_") != std::string::npos && ++answers % 5 == 0};
+                                       request.Path.find("/clan_") != std::string::npos && random() % 5 == 0};
     };
     Program ada(World.Backend.Settings(), Trial("1 clan founds"));
     Program can(World.Backend.Settings(), Trial("1 clan"));
