@@ -91,11 +91,11 @@ Task<NakamaWallet::Purchase> NakamaWallet::BuyJob(std::string id, std::string pa
                 Apply(*bought.State);
             co_return Purchase{ResultOf(bought), MiniJson::Int(MiniJson::ParseObject(reply.Payload), "bought", -1)};
         }
-        if (reply.Status == 0)
-        {
+        constexpr int brokenOnTheWay = 500; // and above
+        if (reply.Status == 0 || reply.Status >= brokenOnTheWay)
             SyncSoon().Forget(); // it may have been paid for
+        if (reply.Status == 0)
             co_return Purchase{};
-        }
         if (retried || !NotAdopted(reply))
             co_return Purchase{BuyResult::Refused, -1};
     }

@@ -23,6 +23,8 @@ using Progress::Booking;
 
 namespace
 {
+std::int32_t s_tiersOnTheWay = 0; // purchases without an answer yet
+
 // What the backend has been paid for counts, also when its first answer was lost, and after the season's end.
 void TakePaidTiers(std::int32_t season, std::int32_t paid, std::int32_t bought)
 {
@@ -30,7 +32,7 @@ void TakePaidTiers(std::int32_t season, std::int32_t paid, std::int32_t bought)
     const std::int32_t now = state.SeasonIndex;
     if (now != season)
         LeftSeasons::GoTo(state, season);
-    state.TierAsked = false;
+    state.TierAsked = s_tiersOnTheWay > 0;
     const std::int32_t known = state.TiersBought;
     while (state.TiersBought < std::min(paid, SeasonPass::Tiers))
     {
@@ -219,14 +221,14 @@ void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
     const std::int32_t tier = asking.TiersBought + 1;
     asking.TierAsked = true;
     SaveService::Save(); // the game may end before the answer comes
+    ++s_tiersOnTheWay;
     wallet->BuyPassTier(season, tier,
                         [=](BuyResult result, std::int32_t bought)
                         {
-                            const bool counts = result == BuyResult::Ok || result == BuyResult::Stale;
-                            if (counts)
+                            --s_tiersOnTheWay;
+                            // Only a count tells whether an earlier one was paid for: without it, it is asked for.
+                            if (result == BuyResult::Ok || bought >= 0)
                                 TakePaidTiers(season, std::max(result == BuyResult::Ok ? tier : 0, bought), bought);
-                            else if (result != BuyResult::Offline && SaveService::State().SeasonIndex == season)
-                                SaveService::State().TierAsked = false;
                             SaveService::Save();
                             Answer(done, result);
                         });

@@ -248,6 +248,8 @@ Task<CallReply> Line::Call(std::string id, std::string payload, bool)
         AnswerLost,
         CameTwice,
         Late,
+        Gateway, // done, but something between says 504
+        TooMany, // not done: 429
         Count
     };
     const auto self = shared_from_this(); // an answer may be under way when the game ends
@@ -258,6 +260,11 @@ Task<CallReply> Line::Call(std::string id, std::string payload, bool)
     }
     const std::int32_t fault = _chance.NextInt(100) < _bank.FaultPercent ? _chance.NextInt(Count) : -1;
     CallReply reply;
+    if (fault == TooMany)
+    {
+        co_await NextFrame();
+        co_return CallReply{429, {}, "too many"};
+    }
     if (fault != RequestLost)
         reply = _bank.Answer(id, payload);
     if (fault == CameTwice)
@@ -266,6 +273,8 @@ Task<CallReply> Line::Call(std::string id, std::string payload, bool)
         co_await RealSeconds(1 + _chance.NextInt(40)); // sometimes nobody waits for it any more
     else
         co_await NextFrame();
+    if (fault == Gateway && !_isCut)
+        co_return CallReply{504, {}, "timeout"};
     co_return fault == AnswerLost || _isCut ? CallReply{} : reply;
 }
 }

@@ -321,9 +321,14 @@ TEST_F(WalletTest, ATierThatWasPaidIsGivenHoweverLateThePlayerComesBack)
                 MetaProgress::SyncLiveOps();
                 Synchronise();
                 const std::int32_t season = State().SeasonIndex;
-                Bank.Scripted["pass_tier_buy"] = {};
-                MetaProgress::BuyPassTier({});
-                Frames(20);
+                using Backend::CallReply;
+                for (const CallReply& lostThenRefused :
+                     {CallReply{}, CallReply{429, {}, "too many"}, CallReply{200, R"({"ok":false,"why":"funds"})", {}}})
+                {
+                    Bank.Scripted["pass_tier_buy"] = lostThenRefused;
+                    MetaProgress::BuyPassTier({});
+                    Frames(20);
+                }
                 Bank.Scripted.clear();
                 if (hasArrived)
                 {
@@ -344,6 +349,28 @@ TEST_F(WalletTest, ATierThatWasPaidIsGivenHoweverLateThePlayerComesBack)
                 EXPECT_EQ(Lists::Contains(State().Badges, ProfileBadges::SeasonPassBadge(season)),
                           isOver && hasArrived);
             }
+}
+
+TEST_F(WalletTest, AnOlderAnswerKnowsNothingOfATierThatIsJustPaid)
+{
+    const auto line = std::make_shared<Tests::Line>(Bank, 1);
+    const auto wallet = std::make_shared<Backend::NakamaWallet>(line);
+    ServiceLocator::Register<Backend::IWalletService>(wallet);
+    State().Gems = 500;
+    SetDay(FirstDay + 24);
+    MetaProgress::SyncLiveOps();
+    wallet->Sync();
+    Frames(30);
+    State().TierAsked = true;
+    MetaProgress::SyncLiveOps(); // asks how many there are
+    MetaProgress::BuyPassTier({});
+    ASSERT_TRUE(RunUntil([&] { return Bank.Tiers[State().SeasonIndex] == 1; }));
+    line->Cut(); // and the game ends
+    Restart(false);
+    ServiceLocator::Register<Backend::IWalletService>(Wallet);
+    MetaProgress::SyncLiveOps();
+    Frames(30);
+    EXPECT_EQ(State().TiersBought, 1);
 }
 
 TEST_F(WalletTest, TheDayIsTheBackendsWhereItIsKnown)
