@@ -222,17 +222,18 @@ void SaveService::Load()
 {
     if (s_state)
         return;
-    if (auto saved = ReadFile())
-        s_state = std::make_unique<MetaState>(std::move(*saved));
-    else
+    auto saved = ReadFile();
+    const bool isFound = saved.has_value();
+    if (!isFound)
     {
         s_startedFresh = true;
-        auto last = s_file == SaveFile::Unreadable ? std::nullopt : ReadLastGood();
-        s_state = std::make_unique<MetaState>(last ? std::move(*last) : FromPreferences());
-        WriteLive();
+        saved = s_file == SaveFile::Unreadable ? std::nullopt : ReadLastGood();
     }
+    s_state = std::make_unique<MetaState>(saved ? std::move(*saved) : FromPreferences());
+    SaveRestoreMark::OnLoad(*s_state); // before a write: it notes the last claim, and a copy doesn't know of all
+    if (!isFound)
+        WriteLive();
     Normalize(*s_state);
-    SaveRestoreMark::OnLoad(*s_state);
     if (Files::IsWritable(Device::PersistentDataFolder()))
         return;
     // Claims of this run will be unknown at the next start, so they get a stream of their own.

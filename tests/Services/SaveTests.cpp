@@ -271,6 +271,10 @@ TEST_F(SaveTest, ASaveThatWasCarriedHereIssuesNoClaimTwice)
     Files::Replace(SaveService::FilePath(), older); // the player puts a copy back
     EXPECT_EQ(SaveService::State().WalletSeq, 12);
     EXPECT_EQ(SaveService::State().WalletStream, "stream");
+    EXPECT_TRUE(SaveService::Save());
+    Restart();
+    Files::Replace(SaveService::FilePath(), "damaged"); // and the one before it takes its place
+    EXPECT_EQ(SaveService::State().WalletSeq, 12);
     Files::Delete(Files::Join(Device::TemporaryCacheFolder(), "wallet-stream.txt")); // caches aren't carried along
     Restart();
     EXPECT_EQ(SaveService::State().WalletStream, "");
