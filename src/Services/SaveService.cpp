@@ -95,12 +95,13 @@ void Normalize(MetaState& state)
         state.OpeningSong = "slow-lap-home";
 }
 
-// Where one of the two can't be read just now, the device has no id. What it signed then is its own as well, and what
-// it signed with its id can't be checked.
+// Either id may be gone: that of the settings when they were deleted, the machine's when its system was installed anew.
+// Where the first can't be read just now, the device has none. What it signed then is its own as well, and what it
+// signed with its id can't be checked.
 bool IsOurs(const Core::Meta::SaveEnvelope& envelope)
 {
     const std::string device = Device::UniqueId();
-    return device.empty() || envelope.IsFrom(device) || envelope.IsFrom("");
+    return device.empty() || envelope.IsFrom(device) || envelope.IsFrom(Device::MachineId()) || envelope.IsFrom("");
 }
 
 MetaState Open(const std::string& file)
@@ -160,7 +161,7 @@ bool Write(const MetaState& state)
         if (s_holdsMore && Files::Exists(path))
             Files::Replace(NewerPath(), Files::ReadText(path));
         s_holdsMore = false;
-        Files::Replace(path, ToJson(Core::Meta::SaveEnvelope::Seal(state, Device::UniqueId())));
+        Files::Replace(path, ToJson(Core::Meta::SaveEnvelope::Seal(state, Device::UniqueId(), Device::MachineId())));
     }
     catch (const FileError& error)
     {

@@ -208,6 +208,29 @@ TEST_F(SaveTest, LosesNothingWhileTheDeviceHasNoId)
     }
 }
 
+TEST_F(SaveTest, EitherIdOfTheDeviceOpensIt)
+{
+    const std::string settings = Device::SettingsFolder();
+    Files::Replace(SaveService::FilePath(), Sealed(ToJson(Rich()))); // as games did that knew one id only
+    EXPECT_EQ(SaveService::State().Coins, 900);
+    EXPECT_TRUE(SaveService::Save());
+    const std::string file = OnDisk();
+    SaveEnvelope sealed;
+    FromJson(file, sealed);
+    EXPECT_TRUE(sealed.IsFrom(Device::UniqueId())) << "a system that is installed anew has another number";
+    if (Device::MachineId().empty())
+        GTEST_SKIP() << "this machine has no number";
+    std::filesystem::remove_all(settings);
+    Files::Replace(SaveService::FilePath(), file.substr(0, 500));
+    Files::Replace(SaveService::FilePath() + ".last", file);
+    for (int start = 0; start < 2; ++start)
+    {
+        Restart();
+        EXPECT_EQ(SaveService::State().Coins, 900) << (start == 0 ? "the copy" : "the save");
+        std::filesystem::remove_all(settings);
+    }
+}
+
 TEST_F(SaveTest, UpgradesInMemoryAndWritesWithTheNextSave)
 {
     MetaState old = Rich();

@@ -112,4 +112,20 @@ std::string UniqueId()
         return {};
     }
 }
+
+std::string MachineId(const std::string& file)
+{
+    try
+    {
+        const std::string number = Text::Trim(Files::TryReadText(file).value_or(""));
+        constexpr std::size_t digits = 32; // anything else stands for none, such as "uninitialized"
+        if (number.size() != digits || number.find_first_not_of("0123456789abcdef") != std::string::npos)
+            return {};
+        return Crypto::Hex(Crypto::HmacSha256(Crypto::Bytes(number), Crypto::Bytes(Format("tornik {0}", getuid()))));
+    }
+    catch (const FileError&)
+    {
+        return {};
+    }
+}
 }

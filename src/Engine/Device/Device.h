@@ -27,6 +27,9 @@ void KeepFilesIn(const std::string& folder);
 // Stays the same for as long as the game is installed for this user, and says nothing about the machine. Empty, and
 // that is just as stable, where nothing can be stored.
 [[nodiscard]] std::string UniqueId();
+// Of this user on this machine, whatever becomes of the game's files. Tells nobody the number that the system gave the
+// machine; empty where there is none, as in many containers.
+[[nodiscard]] std::string MachineId(const std::string& file = "/etc/machine-id");
 
 [[nodiscard]] std::string Model();           // "LENOVO ThinkPad X1"; "PC" when the maker didn't say
 [[nodiscard]] std::string OperatingSystem(); // "Debian GNU/Linux 12 (bookworm), Linux 6.1.0"

@@ -80,6 +80,27 @@ TEST(Device, TheIdStays)
     EXPECT_NE(Device::UniqueId(), ids[0]);
 }
 
+TEST(Device, TellsAMachineByItsNumberAndNobodyTheNumber)
+{
+    const Tests::TemporaryFolder folder;
+    const std::string file = folder.File("machine-id");
+    const std::string number = "0123456789abcdef0123456789abcdef";
+    const auto idOf = [&](const std::string& text)
+    {
+        Files::Replace(file, text);
+        return Device::MachineId(file);
+    };
+    const std::string id = idOf(number + "\n");
+    EXPECT_EQ(id, idOf(number));
+    EXPECT_EQ(id.size(), 64u);
+    EXPECT_EQ(id.find(number.substr(0, 8)), std::string::npos);
+    EXPECT_NE(id, idOf("1" + number.substr(1)));
+    for (const char* const none : {"", "\n", "uninitialized\n", "0123"})
+        EXPECT_EQ(idOf(none), "") << none;
+    EXPECT_EQ(Device::MachineId(folder.File("nowhere")), "");
+    EXPECT_EQ(Device::MachineId(folder.Path), "") << "can't be read";
+}
+
 TEST(Device, SpeaksTheSessionsLanguage)
 {
     const struct

@@ -28,14 +28,17 @@ std::string KeyFor(std::string_view deviceId)
 }
 }
 
-SaveEnvelope SaveEnvelope::Seal(const MetaState& state, std::string_view deviceId)
+SaveEnvelope SaveEnvelope::Seal(const MetaState& state, std::string_view deviceId, std::string_view machineId)
 {
     SaveEnvelope envelope{ToJson(state), {}};
     envelope.Sig = SaveCodec::Sign(envelope.Data, SaveCodec::KeyFor(deviceId));
+    if (!machineId.empty())
+        envelope.MachineSig = SaveCodec::Sign(envelope.Data, SaveCodec::KeyFor(machineId));
     return envelope;
 }
-bool SaveEnvelope::IsFrom(std::string_view deviceId) const
+bool SaveEnvelope::IsFrom(std::string_view id) const
 {
-    return SaveCodec::Verify(Data, SaveCodec::KeyFor(deviceId), Sig);
+    const std::string key = SaveCodec::KeyFor(id);
+    return SaveCodec::Verify(Data, key, Sig) || SaveCodec::Verify(Data, key, MachineSig);
 }
 }

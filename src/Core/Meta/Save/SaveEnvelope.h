@@ -18,18 +18,22 @@ namespace SaveCodec
 [[nodiscard]] std::string KeyFor(std::string_view deviceId);
 }
 
-// The content of the save file: a state as JSON, and the signature of exactly that text.
+// The content of the save file: a state as JSON, and the signatures of exactly that text: by the id that the game gave
+// the device, and by the machine's own, where it has one.
 struct SaveEnvelope
 {
     std::string Data;
     std::string Sig;
+    std::string MachineSig{};
 
-    [[nodiscard]] static SaveEnvelope Seal(const MetaState& state, std::string_view deviceId);
-    [[nodiscard]] bool IsFrom(std::string_view deviceId) const; // written there and unchanged since
+    [[nodiscard]] static SaveEnvelope Seal(const MetaState& state, std::string_view deviceId,
+                                           std::string_view machineId = {});
+    [[nodiscard]] bool IsFrom(std::string_view id) const; // written where this is one of the ids, and unchanged since
 
     static constexpr auto Fields()
     {
-        return std::tuple{Field("Data", &SaveEnvelope::Data), Field("Sig", &SaveEnvelope::Sig)};
+        return std::tuple{Field("Data", &SaveEnvelope::Data), Field("Sig", &SaveEnvelope::Sig),
+                          Field("MachineSig", &SaveEnvelope::MachineSig)};
     }
 };
 }
