@@ -43,23 +43,29 @@ Matrix PlaceOf(const Attributes& attributes)
 
 // ---- Shapes
 
+int SidesOf(const Attributes& attributes, int usual)
+{
+    constexpr int fewest = 3;
+    constexpr int most = 256; // rounder than any screen shows; a slip of the pen may not take all memory
+    return std::clamp(TruncateToInt(attributes.Number("sides", static_cast<float>(usual))), fewest, most);
+}
 MeshData ReadBox(const Attributes& a)
 {
     return Shapes::Box(a.Vector("size", Vec3::One()), a.Number("bevel"));
 }
 MeshData ReadSphere(const Attributes& a)
 {
-    return Shapes::Sphere(a.Vector("size", Vec3::One()), TruncateToInt(a.Number("sides", 16)));
+    return Shapes::Sphere(a.Vector("size", Vec3::One()), SidesOf(a, 16));
 }
 MeshData ReadCylinder(const Attributes& a)
 {
     std::vector<float> radius = Numbers(a.Text("radius", "0.5"));
     radius.resize(2, radius.empty() ? 0.5f : radius.front());
-    return Shapes::Cylinder(radius[0], radius[1], a.Number("height", 1), TruncateToInt(a.Number("sides", 16)));
+    return Shapes::Cylinder(radius[0], radius[1], a.Number("height", 1), SidesOf(a, 16));
 }
 MeshData ReadCapsule(const Attributes& a)
 {
-    return Shapes::Capsule(a.Number("radius", 0.25f), a.Number("height", 1), TruncateToInt(a.Number("sides", 12)));
+    return Shapes::Capsule(a.Number("radius", 0.25f), a.Number("height", 1), SidesOf(a, 12));
 }
 MeshData ReadLathe(const Attributes& a) // profile="0 0, 0.5 0.2, 0 1": radius and height
 {
@@ -67,11 +73,11 @@ MeshData ReadLathe(const Attributes& a) // profile="0 0, 0.5 0.2, 0 1": radius a
     for (const std::string& point : Text::Split(a.Text("profile"), ','))
         if (const auto numbers = Numbers(point); numbers.size() == 2)
             profile.push_back({numbers[0], numbers[1]});
-    return Shapes::Lathe(profile, TruncateToInt(a.Number("sides", 24)), !a.Flag("flat"));
+    return Shapes::Lathe(profile, SidesOf(a, 24), !a.Flag("flat"));
 }
 MeshData ReadRing(const Attributes& a)
 {
-    return Shapes::Ring(a.Number("radius", 0.5f), a.Number("thickness", 0.1f), TruncateToInt(a.Number("sides", 24)));
+    return Shapes::Ring(a.Number("radius", 0.5f), a.Number("thickness", 0.1f), SidesOf(a, 24));
 }
 MeshData ReadPlane(const Attributes& a)
 {
