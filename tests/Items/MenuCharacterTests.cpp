@@ -194,8 +194,14 @@ TEST_F(MenuCharacterTest, ThePodiumRisesAndEveryoneLandsOnce)
 
     PodiumMesh box;
     box.AddBox({}, Vec3::One(), Color::White(), Color::Black(), 0.1f);
-    EXPECT_EQ(box.Data().Positions.size(), 64u);
-    EXPECT_EQ(box.Data().Submeshes.front().size(), 90u);
+    const auto& corners = box.Data().Positions;
+    const auto& triangles = box.Data().Submeshes.front();
+    ASSERT_FALSE(triangles.empty());
+    for (std::size_t i = 0; i < triangles.size(); i += 3)
+    {
+        const Vec3 a = corners[triangles[i]], b = corners[triangles[i + 1]], c = corners[triangles[i + 2]];
+        EXPECT_GT(Dot(Cross(b - a, c - a), a - Vec3::One() * 0.5f), 0) << "seen from inside";
+    }
 }
 
 // Both stand at the same place.

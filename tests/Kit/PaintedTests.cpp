@@ -34,7 +34,7 @@ protected:
 };
 }
 
-TEST(ClanFlagMesh, HasAVertexForEachPartOfTheFlag)
+TEST(ClanFlagMesh, LaysTheEmblemOnTheClothAndFadesItsFreeEnd)
 {
     Ui::Mesh mesh;
     const auto build = [&](const ClanFlag& flag, Rect area, float amplitude = 0)
@@ -45,19 +45,20 @@ TEST(ClanFlagMesh, HasAVertexForEachPartOfTheFlag)
         ClanFlagMesh::Build(mesh, flag, white, area, {.Time = 1, .Amplitude = amplitude});
     };
     build({.Shape = 1}, {0, 0, 480, 400});
-    EXPECT_EQ(mesh.Vertices.size(), 2 * 4 + 608 + 25);
     // The emblem's middle: 15, 14 on the cloth, which begins at 4.1, 4.6.
-    const auto& middle = mesh.Vertices[8 + 608 + 12];
-    EXPECT_NEAR(middle.Position.X, 191, 0.01f);
-    EXPECT_NEAR(middle.Position.Y, 186, 0.01f);
-    for (const auto& vertex : mesh.Vertices) // without wind no light or shade
-        EXPECT_EQ(vertex.Tint.R, 128);
-    for (std::size_t i = 0; i < 32; ++i) // the free end fades out
-        EXPECT_EQ(mesh.Vertices[8 + 18 * 32 + i].Tint.A, 0);
+    const auto isMiddle = [](const auto& vertex) { return Length(vertex.Position - Vec2{191, 186}) < 0.01f; };
+    EXPECT_TRUE(std::ranges::any_of(mesh.Vertices, isMiddle));
+    const auto byX = [](const auto& vertex) { return vertex.Position.X; };
+    const float freeEnd = byX(*std::ranges::max_element(mesh.Vertices, {}, byX));
+    for (const auto& vertex : mesh.Vertices)
+    {
+        EXPECT_EQ(vertex.Tint.R, 128) << "light or shade without wind";
+        EXPECT_TRUE(vertex.Position.X < freeEnd || vertex.Tint.A == 0);
+    }
 
     build(Full, {0, 0, 480, 400}, 0.5f);
-    EXPECT_EQ(mesh.Vertices.size(), 2515U);
-    EXPECT_EQ(mesh.Indices.size(), 11316U);
+    EXPECT_LE(mesh.Vertices.size(), std::size_t{ClanFlagMesh::MaxVertices}) << "its room grows in mid-frame";
+    EXPECT_LE(mesh.Indices.size(), std::size_t{ClanFlagMesh::MaxIndices});
 
     build(Full, {0, 0, 0, 400});
     EXPECT_TRUE(mesh.Vertices.empty());

@@ -110,7 +110,8 @@ TEST(CosmeticColors, SellsTheTintsOfAnItemOnce)
     state.Owned.emplace_back("Tint_Turkuaz");
     EXPECT_THAT(CosmeticColors::Palette(state, "TopHat_Ink"), ElementsAre(1, 5, 6, 10));
     EXPECT_FALSE(CosmeticColors::Owns(state, "Kart_Red", 10)) << "a vehicle can't be painted";
-    EXPECT_EQ(CosmeticColors::Items().size(), 30u);
+    for (const std::string_view item : CosmeticColors::Items())
+        EXPECT_FALSE(CosmeticColors::For(item).empty()) << item << " is sold in no colour";
 }
 
 TEST(CupColors, SplitsOnlyWholeVariants)

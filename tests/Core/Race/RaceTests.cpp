@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Base/Errors.h"
+#include "Core/Items/ItemKinds.h"
 #include "Core/Items/ItemSlots.h"
 #include "Core/Race/InputRecording.h"
 #include "HeapUse.h"
@@ -71,8 +72,9 @@ TEST(Race, EndsWithTheSameChecksumInEveryBuild)
             slots[i] = ItemSlots::Snapshot::Of(s);
         }
     }
-    used.erase(ItemKind::None); // handed out and used within one tick
-    EXPECT_EQ(used.size(), 26u) << "the race lacks a kind of item";
+    for (int kind = 1; kind <= static_cast<int>(ItemKind::Door); ++kind)
+        EXPECT_TRUE(used.contains(static_cast<ItemKind>(kind)))
+            << "the race lacks " << ItemKinds::NameOf(static_cast<ItemKind>(kind));
     EXPECT_EQ(SimHash::Hex(race->Checksum()), Tests::PinnedRace::Items) << Tests::PinnedRace::IfMeant;
 }
 
