@@ -2,7 +2,8 @@
 
 #include "Engine/Ui/Element.h"
 
-// The look of menus and race sheets that is in use: style sheets say the rest of it below its class.
+// Of two looks of home, results and the pause sheet the second one is in use. Their roots bear its class, for style
+// sheets that would tell them apart; none does now.
 namespace Tornik::UI::UiTheme
 {
 inline constexpr const char* ClassB = "theme-b";

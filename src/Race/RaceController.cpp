@@ -77,8 +77,9 @@ void RaceController::FixedStep()
 {
     if (!Race())
         return;
-    if (_left ||
-        _mode->IsOver()) // until the scene goes all stand still, or their last step would be seen over and over
+    // Until the scene goes nobody runs on. The views hear of a step all the same: else they would show the last one
+    // over and over.
+    if (_left || _mode->IsOver())
         return _stage.Sync(1);
     _mode->Step();
 }

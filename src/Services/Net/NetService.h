@@ -142,7 +142,7 @@ public:
     bool AwaitLeader();
     [[nodiscard]] const NetPeer* AwaitedLeader() const { return FindPeer(_visit.Leader); }
     [[nodiscard]] std::int32_t BotFillSecondsLeft() const; // -1 when no bots are coming
-    // The backend tells nothing of these yet; screens that show them have a place to ask.
+    // Only the backend could know these, and it doesn't tell: they are the same for everybody.
     [[nodiscard]] std::int32_t PartyTopRating() const { return 0; }
     [[nodiscard]] std::int32_t PartyTopSkill() const { return 0; }
     [[nodiscard]] std::int32_t Searchers() const { return 0; }
@@ -410,7 +410,7 @@ private:
     // Races
     std::unique_ptr<UdpRaceLink> _link;
     std::string _endedRid;
-    double _knewAllRacesAt = 0; // the room's, that the player has a seat in
+    double _knewAllRacesAt = 0; // when the room last ran no race that the player has a seat in and knows nothing of
     std::optional<Core::Net::RoomResult> _lastResult;
     Core::Net::RoomSeries _series;
 

@@ -108,7 +108,7 @@ private:
     std::int64_t _readMs = 0; // up to where the player had read when the visit began
     std::optional<Shown> _shown;
     std::vector<std::pair<Ui::Label*, std::int64_t>> _times;
-    float _below = 0; // the latest, free
+    float _below = 0; // room left under the latest card, so that the end of the list begins with a whole one
     Panel _panel = Panel::Talk;
     Place _next = Place::Start;
     bool _isNewVisit = true; // nothing has been read in it
