@@ -1,3 +1,4 @@
+#include "Engine/Render/Camera.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Scene/Kind.h"
 #include "Engine/Scene/MoveValues.h"
@@ -210,6 +211,7 @@ TEST_F(CourseWishesTest, GrassOverAMineIsTheLipsMaterial)
 // In a strong wind a small flag is quick, a large one slow: their files say so.
 TEST_F(CourseWishesTest, EachFlagWavesInItsOwnWay)
 {
+    Scenes::Current().Add("Eye").Add<Camera>().IsMain = true; // nobody sees other flags wave
     const auto swayOf = [this](const char* name)
     {
         Object& place = Scenes::Current().Add(name);
@@ -226,6 +228,37 @@ TEST_F(CourseWishesTest, EachFlagWavesInItsOwnWay)
         return sway;
     };
     EXPECT_GT(swayOf("north/KilUcUlkeTasi"), 1.3f * swayOf("istanbul/KizKulesi"));
+}
+
+// Each piece of a flag bends with its neighbours above, below and on it.
+TEST_F(CourseWishesTest, WindTearsNoCrossFromItsFlag)
+{
+    Scenes::Current().Add("Eye").Add<Camera>().IsMain = true;
+    for (const char* const name : {"north/KilUcUlkeTasi", "iceland/Varda_Flag", "istanbul/Bayrak"})
+    {
+        Object& place = Scenes::Current().Add(name);
+        Template::Find(name)->Place(place);
+        const MeshData still = place.Find("Cloth")->Get<MeshRenderer>()->Mesh->Data();
+        FlagWave::AddToAll(place);
+        Frames(40);
+        const MeshData& cloth = place.Find("Cloth")->Get<MeshRenderer>()->Mesh->Data();
+
+        std::map<int, float> sways; // by millimetres from the pole
+        const auto column = [&](std::size_t corner) { return RoundHalfEvenToInt(1000 * still.Positions[corner].X); };
+        for (std::size_t i = 0; i < still.Positions.size(); ++i)
+        {
+            const float sway = cloth.Positions[i].Z - still.Positions[i].Z;
+            EXPECT_NEAR(sways.try_emplace(column(i), sway).first->second, sway, 0.001f) << name;
+        }
+        EXPECT_GT(std::abs(sways.rbegin()->second), 0.01f) << name;
+        for (const auto& part : still.Submeshes)
+            for (std::size_t i = 0; i + 2 < part.size(); i += 3)
+            {
+                const auto [from, to] = std::minmax({column(part[i]), column(part[i + 1]), column(part[i + 2])});
+                EXPECT_TRUE(from == to || std::next(sways.find(from))->first == to)
+                    << name << ": a piece from " << from << " to " << to << " mm can't bend with what is beside it";
+            }
+    }
 }
 
 TEST_F(CourseWishesTest, EachGeyserRestsAsLongAsItsFileSays)

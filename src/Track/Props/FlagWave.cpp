@@ -62,8 +62,13 @@ void FlagWave::Pose(float time)
 {
     MeshData& cloth = _cloth->Edit();
     for (std::size_t i = 0; i < _atRest.size(); ++i)
-        cloth.Positions[i] = FlagCloth::Pose(_atRest[i], Clamp01(_atRest[i].X / std::max(_length, 0.01f)), time, _phase,
-                                             _waveLength, _speed, _reach);
+    {
+        const auto [x, y, z] = _atRest[i];
+        // As at its middle at all heights, or it would tear a cross to pieces, whose corners lie between its own.
+        cloth.Positions[i] = FlagCloth::Pose({x, 0, z}, Clamp01(x / std::max(_length, 0.01f)), time, _phase,
+                                             _waveLength, _speed, _reach) +
+                             Vec3{0, y, 0};
+    }
     cloth.RecalculateNormals();
 }
 }

@@ -11,7 +11,8 @@ class Template;
 namespace Tornik::Track
 {
 // Lets the cloth of a flag flutter. It hangs by its edge at x = 0; flags beside each other aren't in step. Its file may
-// say how: <moves reach="0.75" wave="3" speed="3.1"/>.
+// say how: <moves reach="0.75" wave="3" speed="3.1"/>. Where something sewn on it begins or ends, the cloth
+// needs an edge, too, or bends away from it.
 class FlagWave final : public Component
 {
 public:
