@@ -44,7 +44,7 @@ void PitPainter::AddGorge(const PitColumn& pit)
     AlpsPitOutcrops(pit, water, RockWall::Carved);
     AddWaterSurface(water, _across, true);
     AlpsPitBank(water, RockWall::Carved);
-    Front(pit, water, AlpsPitRock(0.85f));
+    Front(pit, water, ToColor32(_colors.Water));
 }
 
 // A cove between rocks, with walls in the land's own beds.
@@ -58,7 +58,7 @@ void PitPainter::RivieraPit(const PitColumn& pit)
     AlpsPitOutcrops(pit, water, RockWall::Plain);
     AddWaterSurface(water, _across, true);
     AlpsPitBank(water, RockWall::Plain);
-    Front(pit, water, AlpsPitRock(0.85f));
+    Front(pit, water, ToColor32(_colors.Water));
 }
 
 void PitPainter::AlpsPitLip(const PitColumn& pit)

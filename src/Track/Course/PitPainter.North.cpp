@@ -30,7 +30,7 @@ void PitPainter::AddCleft(const PitColumn& pit)
         CleftIceFloor(water);
     else
         AddWaterSurface(water, _across, true);
-    Front(pit, water, ToColor32(_colors.Fill));
+    Front(pit, water, ToColor32(_colors.Water));
 }
 
 void PitPainter::CleftBackWall(const PitColumn& pit, const PitColumn& water)
@@ -157,7 +157,7 @@ void PitPainter::AddIceHole(const PitColumn& pit)
         IceHoleWall(end);
     CleftQuad(water, _across, HoleWater, HoleWaterFar);
     SlushFloe(water);
-    Front(pit, water, ToColor32(_colors.Fill));
+    Front(pit, water, HoleWater);
 }
 
 void PitPainter::IceHoleWall(const End& end)

@@ -66,7 +66,7 @@ void PitPainter::AddQuayPit(const PitColumn& pit)
             QuayLadder(end);
     }
     AddWaterSurface(water, {WaterFrontZ(), back}, true);
-    Front(pit, water, dark);
+    Front(pit, water, ToColor32(_colors.Water));
 }
 
 // ---- A basin of blocks
@@ -86,7 +86,7 @@ void PitPainter::AddQuayPitR4(const PitColumn& pit)
         QuayEnd(end, block, side, light);
     const PitColumn surface = level.Lowered(drop);
     AddWaterSurface(surface, {WaterFrontZ(), back}, true);
-    Front(pit, surface, block);
+    Front(pit, surface, ToColor32(_colors.Water));
 }
 
 // In a city the ground goes on behind, so its basins have stones and a kerb only.
@@ -101,7 +101,11 @@ void PitPainter::CityPitStones(const PitColumn& pit, const PitColumn& water, boo
         TrackMesh::AddBox(_quay, {pit.X0, pit.X1}, {top - Kerb, top + Rise}, {back - Out, back + Ashore}, side, light);
     }
     if (!_paint.Look.Waters->FrontLake) // one sees the wall that holds the water
+    {
+        const Color32 joint = ToColor32(_colors.Fill);
+        Gradient(water.Lowered(FoamFront), pit.Lowered(_paint.Depth), _across.From, joint, joint);
         QuayRows({pit.X0, pit.X1}, water.Y0, water.Y0 - Seen, _across.From);
+    }
     for (const End& end : EndsOf(pit, water))
     {
         QuaySide(end);

@@ -67,12 +67,17 @@ void PitPainter::AddPlainPit(const PitColumn& pit)
         CityPitWater(water, !isOpen);
         CityPitStones(pit, water, !isOpen);
     }
-    Front(pit, water, ToColor32(_colors.Fill));
+    else
+        Front(pit, water, ToColor32(_colors.Water));
 }
 
+// A high picture shows the cut through the water.
 void PitPainter::Front(const PitColumn& pit, const PitColumn& water, Color32 color)
 {
-    Gradient(water.Lowered(0.12f), pit.Lowered(_paint.Depth), _across.From, color, color);
+    constexpr float Light = 2; // metres that light falls into it
+    const Color32 dark = Darken(color, 0.75f);
+    Gradient(water.Lowered(FoamFront), water.Lowered(Light), _across.From, Darken(color, 0.25f), dark);
+    Gradient(water.Lowered(Light), pit.Lowered(_paint.Depth), _across.From, dark, dark);
 }
 
 void PitPainter::AddCanyon(const PitColumn& column, float lowerY)
@@ -105,7 +110,7 @@ void PitPainter::AddWaterSurface(const PitColumn& w, Extent z, bool hasFoam)
     const PitColumn crest = w.Lowered(-CourseLayout::FoamRise);
     const Color32 foam = ToColor32(_colors.WaterFoam);
     CleftQuad(crest, {z.From, z.From + 0.16f}, foam, foam);
-    Gradient(crest, w.Lowered(0.12f), z.From, foam, foam);
+    Gradient(crest, w.Lowered(FoamFront), z.From, foam, foam);
 }
 
 // Foam along the walls of a harbour's basin, and patches of it.

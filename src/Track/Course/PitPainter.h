@@ -60,6 +60,7 @@ public:
     void AddAlpsFall(const Core::BridgeSpan& bridge, const Core::TrackProfile& profile); // the rock around it
 
 private:
+    static constexpr float FoamFront = 0.04f; // metres that the foam along the cut through water reaches down
     enum class RockWall : std::uint8_t
     {
         Plain, // steps out into the pit
@@ -84,7 +85,7 @@ private:
     void AddWaterSurface(const PitColumn& water, Extent across, bool hasFoam);
     void CityPitWater(const PitColumn& water, bool hasBack);
     void CityPitStones(const PitColumn& pit, const PitColumn& water, bool hasBack);
-    void Front(const PitColumn& pit, const PitColumn& water, Color32 color); // below the water
+    void Front(const PitColumn& pit, const PitColumn& water, Color32 color);
     void Band(const End& end, Vec2 upper, Vec2 lower, Color32 above, Color32 below);
     void Band(const End& end, Vec2 upper, Vec2 lower, Extent across, Color32 above, Color32 below);
     void Gradient(const PitColumn& top, const PitColumn& bottom, float z, Color32 above, Color32 below);

@@ -74,7 +74,6 @@ private:
     void AddStone(Vec3 top, float radius, Color32 crown);
     void AddMouth(float x, float top, float into, int seed, int mouth);
     void AddBoulders(Extent along, Vec2 tops, int number);
-    void AddEmbers(Extent along, Vec2 tops);
 
     const RouteSite& _site;
     LedgeTones _tones;
@@ -96,9 +95,6 @@ void Painter::AddPit(Extent pit, int number)
         AddMouth(pit.To, tops.Y, -1, number, 1);
     }
     AddBoulders(pit, tops, number);
-    // Only where a volcano breaks out: over clear water it would be a stray line.
-    if (_site.Look.Course->LavaCrustFace && _site.Look.Backdrop == BackdropKind::Volcano)
-        AddEmbers(pit, tops);
 }
 
 void Painter::AddSide(float x, float top, float into, float seed)
@@ -180,22 +176,6 @@ void Painter::AddBoulders(Extent along, Vec2 tops, int number)
              {x, top - FloorDepth - (isFlat ? 0.1f : 0.05f), _backZ - 0.55f - Hash(TruncateToInt(5 * x), 42) * 0.5f},
              isFlat ? 1.3f * size : size, (isFlat ? 0.3f : 0.5f) * size, _tones.Light, _tones.Dark);
     }
-}
-
-// A glow along the foot of the back wall, where lava meets it.
-void Painter::AddEmbers(Extent along, Vec2 tops)
-{
-    const int columns = std::max(1, CeilToInt(2 * (along.To - along.From)));
-    const float z = _backZ - 0.49f; // before the wall where it bulges most
-    const Color32 glow = _tones.Stain, dim = Mix(glow, _tones.Dark, 0.55f);
-    const auto at = [&](int column, bool isHigh)
-    {
-        const float part = static_cast<float>(column) / static_cast<float>(columns);
-        const float x = Lerp(along.From, along.To, part), floor = Lerp(tops.X, tops.Y, part) - FloorDepth;
-        return Vec3{x, floor + (isHigh ? 0.35f + 0.3f * Noise(0.8f * x, 6.1f) : -0.05f), z};
-    };
-    for (int i = 0; i < columns; ++i)
-        AddQuad(_rock, {at(i, false), at(i, true), at(i + 1, true), at(i + 1, false)}, {glow, dim, dim, glow});
 }
 
 // Rubble under both ends of a bridge.
