@@ -177,25 +177,27 @@ void Sea::BuildBeach(Scenery& s)
 
 void Sea::BuildDunes(Scenery& s)
 {
-    constexpr float Around = 25;                 // metres to both sides, over which the course's fall is taken
-    constexpr float Level = 0.04f, Steep = 0.1f; // of the water
+    constexpr float Around = 25;              // metres to both sides, over which the course's fall is taken
+    constexpr Vec2 Slope{0.04f, 0.1f};        // of the water, where dunes begin and where they are whole
+    constexpr Vec2 SlopeAtMark{0.13f, 0.16f}; // landmarks stay free as long as they may
     constexpr float Height = 5.5f;
     constexpr std::array<float, 5> Depths = {-1, 1.5f, 4, 7, 11}; // from the beach on
     constexpr std::array<float, 5> Parts = {0, 0.35f, 0.75f, 1, 0.9f};
     const Color32 low = ToColor32(s.Look.Course->SkirtA), high = Mix(low, ToColor32(s.Look.Ground->HillFarA), 0.5f);
     const auto tone = [&](std::size_t row) { return Mix(low, high, Parts[row]); };
-    const auto view = [&](float x) // of landmarks, which stay free
+    const auto slopeAt = [&](float x)
     {
         constexpr float Free = 30, Full = 55; // metres from one
         float nearest = Full;
         for (const float part : s.Look.LandmarkAt)
             nearest = std::min(nearest, std::abs(x - part * s.LevelLength));
-        return SmoothStep(Free, Full, nearest);
+        return Lerp(SlopeAtMark, Slope, SmoothStep(Free, Full, nearest));
     };
     const auto share = [&](float x)
     {
         const float fall = std::abs(s.WideHeight(x + Around) - s.WideHeight(x - Around)) / (2 * Around);
-        return s.InHeroClear(x - 4, x + 4) || s.OnBridge(x) ? 0 : SmoothStep(Level, Steep, fall) * view(x);
+        const auto [from, to] = slopeAt(x);
+        return s.InHeroClear(x - 4, x + 4) || s.OnBridge(x) ? 0 : SmoothStep(from, to, fall);
     };
     const auto at = [&](float x, std::size_t row)
     {
