@@ -27,7 +27,7 @@ std::size_t Entry(const std::vector<float>& table, float x)
 }
 
 FrontBank::FrontBank(Scenery& s)
-    : _s(s), _look(s.Look), _rock(RockOf(s.Look)),
+    : _s(s), _look(s.Look), _bridge(BridgeHump::Of(*s.Track, s.Look)), _rock(RockOf(s.Look)),
       _shade(s.Look.SnowSeat ? Color32{136, 134, 210, 255} : ToColor32(s.Look.Course->GrassLipDark)),
       _relief(ReliefOf(s.Look)), _groups(MeasureGroups(s.Track->Length()))
 {
@@ -163,7 +163,8 @@ bool FrontBank::IsOpen(float x) const
     if (_look.Waters->FrontIce2From < _look.Waters->FrontIce2To &&
         _look.Waters->FrontIce2From * track.Length() + Under <= x && part <= _look.Waters->FrontIce2To)
         return true;
-    return _s.OnBridge(x) || OverLake(x);
+    constexpr float Foot = 9; // metres of bank under both ends of that bridge
+    return _s.OnBridge(x) || OverLake(x) || (_bridge.Contains(x - Foot) && _bridge.Contains(x + Foot));
 }
 
 // ---- Its shape

@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 
+#include "Track/Routes/BridgeHump.h"
 #include "Track/Scenery/Scenery.h"
 #include "Track/Scenery/Water/FrontWater.h"
 #include "Track/Shapes/TrackMesh.h"
@@ -162,6 +163,7 @@ private:
     std::vector<float> _whole; // 0 where it ends, 1 from a few metres on
     std::vector<std::optional<std::array<float, Rows.size()>>> _heights; // of the ground, every metre
     std::vector<FrontWater::Sheet> _lakes;
+    const BridgeHump _bridge;          // over a strait
     const TrackMesh::RockColors _rock; // its top is what lies on it
     const Color32 _shade;              // of its ground
     const Relief _relief;
