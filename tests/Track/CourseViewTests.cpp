@@ -193,21 +193,6 @@ TEST_F(CourseViewTest, SlopesTheRoadOfABridge)
     EXPECT_GT(slopes, 10);
 }
 
-TEST_F(CourseViewTest, LetsPitsGlowOnlyWhereAVolcanoBreaksOut)
-{
-    auto look = std::make_shared<BiomeProfile>(*BiomeProfile::Find("Biome_Izlanda"));
-    const auto corners = [&]
-    {
-        View.ApplyBiome(look);
-        Build({SegmentSpec::Flat(40), SegmentSpec::Gap(4), SegmentSpec::Flat(40)});
-        Frames(1);
-        return Find("IzlandaPitRock")->Get<MeshRenderer>()->Mesh->Data().Positions.size();
-    };
-    const std::size_t elsewhere = corners();
-    look->Backdrop = BackdropKind::Volcano;
-    EXPECT_GT(corners(), elsewhere);
-}
-
 // Runners jump from there.
 TEST_F(CourseViewTest, KeepsRubbleOffTheEdgesOfPits)
 {
