@@ -53,6 +53,23 @@ ParticleSystem& Add(Object& parent, Vec3 at, const MaterialPtr& material, const 
     return steam;
 }
 
+namespace
+{
+// A square that faces the viewer, with one of the four puffs of the texture.
+void AddPuff(MeshData& to, Vec3 at, float half, int number, Color32 color)
+{
+    const auto first = static_cast<std::uint32_t>(to.Positions.size());
+    to.Positions.insert(to.Positions.end(), {at + Vec3{-half, -half, 0}, at + Vec3{half, -half, 0},
+                                             at + Vec3{half, half, 0}, at + Vec3{-half, half, 0}});
+    const int tile = 3 * number % 4;
+    const float u = 0.5f * static_cast<float>(tile % 2), v = 0.5f * static_cast<float>(tile / 2);
+    to.Uv.insert(to.Uv.end(), {{u, v}, {u + 0.5f, v}, {u + 0.5f, v + 0.5f}, {u, v + 0.5f}});
+    to.Colors.insert(to.Colors.end(), 4, color);
+    to.AddTriangle(first, first + 2, first + 1);
+    to.AddTriangle(first, first + 3, first + 2);
+}
+}
+
 MeshPtr ColumnMesh(float radius, float height, Color32 color)
 {
     constexpr int Puffs = 9;
@@ -63,20 +80,32 @@ MeshPtr ColumnMesh(float radius, float height, Color32 color)
         const float up = number / (Puffs - 1);
         const float half = (0.75f + 1.15f * up) * radius * (0.85f + 0.3f * Fraction(0.618f * number));
         const float sway = 0.35f * radius * up * up + (up + 0.6f) * (Fraction(0.382f * number + 0.13f) - 0.5f) * radius;
-        const float y = (0.08f + 0.86f * up) * height, z = -0.05f * number;
-        const auto first = static_cast<std::uint32_t>(steam.Positions.size());
-        steam.Positions.insert(steam.Positions.end(), {{sway - half, y - half, z},
-                                                       {sway + half, y - half, z},
-                                                       {sway + half, y + half, z},
-                                                       {sway - half, y + half, z}});
-        const int tile = 3 * i % 4;
-        const float u = 0.5f * static_cast<float>(tile % 2), v = 0.5f * static_cast<float>(tile / 2);
-        steam.Uv.insert(steam.Uv.end(), {{u, v}, {u + 0.5f, v}, {u + 0.5f, v + 0.5f}, {u, v + 0.5f}});
         const auto cover = static_cast<std::uint8_t>(static_cast<float>(color.A) * (0.95f - 0.4f * up));
-        steam.Colors.insert(steam.Colors.end(), 4, {color.R, color.G, color.B, cover});
-        steam.AddTriangle(first, first + 2, first + 1);
-        steam.AddTriangle(first, first + 3, first + 2);
+        AddPuff(steam, {sway, (0.08f + 0.86f * up) * height, -0.05f * number}, half, i,
+                {color.R, color.G, color.B, cover});
     }
     return std::make_shared<Mesh>("SteamColumn", std::move(steam));
+}
+
+MeshPtr CloudMesh(float length, float height, Color32 color)
+{
+    constexpr float Spacing = 1.15f; // metres along the cloud
+    constexpr int Rows = 3;
+    MeshData dust;
+    int number = 0;
+    for (int row = Rows - 1; row >= 0; --row) // the lowest one lies in front
+    {
+        const float up = (static_cast<float>(row) + 0.4f) / Rows;
+        const float shorter = 0.5f * Spacing * static_cast<float>(row); // at each end, so that the top is round
+        for (float x = shorter; x <= length - shorter; x += Spacing)
+        {
+            const float chance = Fraction(0.618f * static_cast<float>(number));
+            const float half = (0.42f - 0.07f * static_cast<float>(row) + 0.2f * chance) * height;
+            AddPuff(dust, {x - length / 2, (up + 0.1f * (chance - 0.5f)) * height, -0.02f * static_cast<float>(number)},
+                    half, number, color);
+            ++number;
+        }
+    }
+    return std::make_shared<Mesh>("DustCloud", std::move(dust));
 }
 }

@@ -26,4 +26,7 @@ ParticleSystem& Add(Object& parent, Vec3 at, const MaterialPtr& material, const 
 // Steam that stands still and faces the viewer, its foot at the origin, for jets that are scaled as they rise and sink.
 // It thins towards its top, and has no normals: steam is lit as a whole.
 [[nodiscard]] MeshPtr ColumnMesh(float radius, float height, Color32 color);
+
+// A cloud of dust that hides whatever is as long and high and stands behind it, its foot at the origin.
+[[nodiscard]] MeshPtr CloudMesh(float length, float height, Color32 color);
 }

@@ -90,6 +90,8 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
         while (span.Raft && shore < span.End && profile.HeightAt(shore) > span.TopY - 0.1f)
             shore += Core::TrackProfile::SampleStep;
         _ferries.push_back({&shown, span, static_cast<int>(i), span.Velocity(_tick), 0, shore});
+        if (span.Tram)
+            AddTramDust(_ferries.back());
     }
     for (int pass = 0; pass < 2; ++pass) // in the second all know where the others are
     {
@@ -211,33 +213,6 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
               f.TopY + 0.03f * std::sin(1.6f * time + number) - BelowGround * Clamp01((ferry.Shore - x) / f.DeckLength),
               FerryZ},
              {0, 0, 0.8f * std::sin(1.1f * time + number)}); // the same at both ends: it needn't turn
-}
-
-// It carries from one moment to the next. So that it doesn't appear and vanish as suddenly, it rises from the rails
-// shortly before, already under way, and sinks into them afterwards.
-void TrackPropsView::PoseTram(const Ferry& ferry) const
-{
-    constexpr std::int32_t RisesOver = 18; // ticks
-    const Core::FerrySpan& f = ferry.Span;
-    std::int32_t away = 0; // ticks to the nearest one at which it carries
-    while (away < RisesOver && !f.Present(_tick + away) && !f.Present(_tick - away))
-        ++away;
-    Show(*ferry.Shown, away < RisesOver);
-    if (away >= RisesOver)
-        return;
-    const auto at = [&](std::int32_t tick)
-    {
-        const std::int32_t carries = f.Present(tick) ? tick : f.Present(_tick + away) ? _tick + away : _tick - away;
-        return f.DeckStart(carries) + f.Velocity(carries) * Core::TickSeconds * static_cast<float>(tick - carries);
-    };
-    // One that chases runners sets out again as soon as it's there, so it has to be quick, and carries meanwhile.
-    constexpr float QuicklyOver = 9;
-    const std::int32_t since = f.Local(_tick);
-    const float height = f.Chase ? SmoothStep(static_cast<float>(std::min(since, f.PeriodTicks - since)) / QuicklyOver)
-                                 : 1 - SmoothStep(static_cast<float>(away) / RisesOver);
-    const Vec3 place{TickLerp(at(PrevTick()), at(_tick)) + f.DeckLength / 2, f.TopY - CourseLayout::TramDeckTop,
-                     Lanes::TramZ};
-    ferry.Shown->SetLocal(place, {}, {ferry.Shown->LocalScale().X, std::max(height, 0.02f), 1});
 }
 
 // It has risen from the ground when it begins to carry, and runs on for some when it carries nobody any more, sinking.

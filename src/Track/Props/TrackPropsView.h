@@ -175,6 +175,8 @@ private:
         float Velocity;  // when it was last posed
         float Depth = 0; // of one that comes back beside its way out
         float Shore = 0; // where a raft comes out from below the ground
+        std::int32_t CarriesFor = 0;       // ticks of a tram's cycle
+        std::array<Ref<Object>, 2> Dust{}; // of a tram: where it comes, and where it goes
     };
     void BuildFerries(const Core::TrackProfile& profile);
     [[nodiscard]] static MeshPtr MakeSurfCrest(float deckLength); // TrackPropsView.Surf.cpp
@@ -185,7 +187,6 @@ private:
     void PoseFerry(Ferry& ferry, float time, float number);
     [[nodiscard]] static float ChangeLine(Ferry& ferry, float out, float back, bool isBack);
     [[nodiscard]] bool MakesRoom(const Ferry& cabin, float x) const;
-    void PoseTram(const Ferry& ferry) const;
     void PoseSurf(const Ferry& ferry) const;
     void PoseDrawbridge(const Ferry& ferry);
 
@@ -202,6 +203,10 @@ private:
     void UpdateWinds();
     void PoseDonkey(Object& donkey, const Wind& wind, float number) const;
     void PoseStreak(Object& streak, const Wind& wind, float number) const;
+
+    // ---- TrackPropsView.Trams.cpp
+    void AddTramDust(Ferry& tram);
+    void PoseTram(const Ferry& tram) const;
 
     // ---- TrackPropsView.Updrafts.cpp
     void BuildUpdrafts(const Core::TrackProfile& profile);
