@@ -178,25 +178,21 @@ void Painter::AddBoulders(Extent along, Vec2 tops, int number)
     }
 }
 
-// Rubble under both ends of a bridge.
+// Rubble below the start of a bridge. At its end the way below comes up to it, and stones would hang before its ramp.
 void Painter::AddBridge(const Core::BridgeSpan& bridge, int number)
 {
     const int seed = 31 * number;
-    for (const int end : {0, 1})
+    const float top = _site.Profile.HeightAt(bridge.Start);
+    const int last = std::max(2, CeilToInt((top - bridge.LowerY) / 0.45f));
+    for (int j = 0; j <= last; ++j)
     {
-        const float x = end == 0 ? bridge.Start : bridge.End, into = end == 0 ? 1.0f : -1.0f;
-        const float top = _site.Profile.HeightAt(x);
-        const int last = std::max(2, CeilToInt((top - bridge.LowerY) / 0.45f));
-        for (int j = 0; j <= last; ++j)
-        {
-            const float radius = Hash(seed + 7 * end + j, 48) * 0.28f + 0.3f;
-            const float out = Hash(end + j, 49) * 0.3f - 0.05f;
-            const float y = Lerp(top - 0.1f, bridge.LowerY - 0.05f, static_cast<float>(j) / static_cast<float>(last));
-            AddStone({x + into * out, y, _frontZ + 0.12f + Hash(end + 3 * j, 50) * 0.25f}, radius,
-                     j == 0       ? _tones.Accent
-                     : j % 3 == 1 ? _tones.Mid
-                                  : _tones.Light);
-        }
+        const float radius = Hash(seed + j, 48) * 0.28f + 0.3f;
+        const float out = Hash(j, 49) * 0.3f - 0.05f;
+        const float y = Lerp(top - 0.1f, bridge.LowerY - 0.05f, static_cast<float>(j) / static_cast<float>(last));
+        AddStone({bridge.Start + out, y, _frontZ + 0.12f + Hash(3 * j, 50) * 0.25f}, radius,
+                 j == 0       ? _tones.Accent
+                 : j % 3 == 1 ? _tones.Mid
+                              : _tones.Light);
     }
 }
 
