@@ -59,7 +59,7 @@ TEST_F(CourseWishesTest, SnowTunnelsAreOfPlainIceWithoutMounds)
     {
         BuildIn("Biome_Kuzey", {Kind::SnowTunnel, 76, 2.6f},
                 [=](BiomeProfile& look) { hasMounds ? void() : look.Routes->SnowMoundPrefab.reset(); });
-        EXPECT_EQ(drawn(CoursePalette::TunnelMouth), hasMounds); // the walls of a bored one
+        EXPECT_EQ(drawn(CoursePalette::SnowLit), hasMounds); // on a bored one
         EXPECT_EQ(Find("Route_SnowTunnel_0") != nullptr, !hasMounds);
     }
 }

@@ -79,7 +79,8 @@ private:
             return;
         const Heights drift{std::max(_top.X - Sheet, floor), std::max(_top.Y - Sheet, floor)};
         Cornice(drift);
-        Front(drift, {floor, floor}, BackZ(), BackZ(), TunnelDeep, TunnelMouth);
+        const auto [high, low] = WallShades();
+        Front(drift, {floor, floor}, BackZ(), BackZ(), high, low);
         TrackMesh::Face(_to, {_a, drift.X, TunnelLipZ + 0.7f}, {_b, drift.Y, TunnelLipZ + 0.7f}, {_b, drift.Y, BackZ()},
                         {_a, drift.X, BackZ()}, TunnelDeep);
         SnowTop();
@@ -88,9 +89,7 @@ private:
     void AddBore()
     {
         const float floor = _tunnel.TopY, back = BackZ();
-        const float inside = Clamp01(std::min(_a - _tunnel.Start, _tunnel.End - _b) / 9);
-        const Color32 low = Mix(TunnelMouth, TunnelDeep, 0.7f * inside);
-        const Color32 high = Mix(TunnelDeep, TunnelShadow, 0.4f + 0.5f * inside);
+        const auto [high, low] = WallShades();
         const auto roofBelow = [&](float top) { return CourseLayout::TunnelRoof(top, floor, floor + _tunnel.Ceiling); };
         const Heights roof{roofBelow(_top.X), roofBelow(_top.Y)};
         const float ceiling = std::min(roof.X, roof.Y);
@@ -102,6 +101,13 @@ private:
         AddIcicles(ceiling, back - 0.23f);
         Cornice({CourseLayout::TunnelLip(_top.X, roof.X), CourseLayout::TunnelLip(_top.Y, roof.Y)});
         SnowTop();
+    }
+
+    // Of the wall behind, above and below: darker the farther in, from the first snow overhead on.
+    [[nodiscard]] std::pair<Color32, Color32> WallShades() const
+    {
+        const float inside = Clamp01(std::min(_a - _tunnel.Start, _tunnel.End - _b) / 9);
+        return {Mix(TunnelDeep, TunnelShadow, 0.9f * inside), Mix(TunnelMouth, TunnelDeep, 0.7f * inside)};
     }
 
     void AddIcicles(float y, float z)
