@@ -36,9 +36,18 @@ public:
 
     void Build()
     {
-        for (const Extent& gap : _s.City.StreetGaps)
-            if (IsOpen(gap))
-                _isRich ? Rich(gap) : Plain(gap);
+        const auto& gaps = _s.City.StreetGaps;
+        for (std::size_t i = 0; i < gaps.size(); ++i)
+            if (IsOpen(gaps[i]))
+            {
+                // Seen aslant it must reach past the gap's houses, but not into the facade beside it.
+                const float reach = _isRich ? 1.2f : 1;
+                const float before = i > 0 ? gaps[i].From - gaps[i - 1].To : 2 * reach;
+                const float behind = i + 1 < gaps.size() ? gaps[i + 1].From - gaps[i].To : 2 * reach;
+                const Extent wall{gaps[i].From - std::clamp(before / 2, 0.0f, reach),
+                                  gaps[i].To + std::clamp(behind / 2, 0.0f, reach)};
+                _isRich ? Rich(wall) : Plain(wall);
+            }
         if (!_to.IsEmpty())
             MakePieces(_s, "BackdropAlleys", _to.Take());
     }
@@ -67,9 +76,9 @@ private:
 
     // ---- Two or three storeys under a gable
 
-    void Plain(const Extent& gap)
+    void Plain(const Extent& along)
     {
-        const float x0 = gap.From - 1, x1 = gap.To + 1, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
+        const float x0 = along.From, x1 = along.To, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
         const int storeys = std::clamp(static_cast<int>(StreetFronts::CityFrontCap(_s, middle, _z) * 0.55f / 3), 2, 3);
         const float top = ground + 3 * static_cast<float>(storeys) + 0.8f;
         const Color32 trim = Faded({222, 208, 184, 255});
@@ -95,9 +104,9 @@ private:
 
     // ---- Shops under awnings, shuttered windows over them
 
-    void Rich(const Extent& gap)
+    void Rich(const Extent& along)
     {
-        const float x0 = gap.From - 1.2f, x1 = gap.To + 1.2f, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
+        const float x0 = along.From, x1 = along.To, middle = (x0 + x1) / 2, ground = Ground(x0, x1);
         const Color32 wall = Faded(One(_s, Walls));
         const bool isLow =
             _s.IsCity() &&
