@@ -166,6 +166,7 @@ void EdgeGrass(Scenery& s)
     const auto isBare = [&](float x)
     {
         return !s.Track->HasGround(x) || s.Track->BridgeIndexAt(x) >= 0 || s.DeckNear(x, x) || s.ApronBare(x) ||
+               s.InClearZone(x, FrontZ) ||
                (look.Decor->EdgeGrassTo > 0 && x > look.Decor->EdgeGrassTo * s.LevelLength) ||
                x < look.Decor->EdgeGrassFrom * s.LevelLength ||
                (look.Decor->EdgeGrassClumps && Noise(0.21f * x + 3.7f, 1.9f) < 0.6f);

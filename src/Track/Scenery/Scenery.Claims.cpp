@@ -1,5 +1,6 @@
 #include "Track/Scenery/Scenery.h"
 #include "Core/Track/TrackProfile.h"
+#include "Track/Lanes.h"
 #include "Track/Props/PropLook.h"
 #include "Track/Routes/GalataBridge.h"
 #include "Track/Scenery/City/CityLook.h"
@@ -33,12 +34,13 @@ const Scenery::Clearing* Scenery::FindHeroClear(float a, float b) const
     return found == HeroClear.end() ? nullptr : &*found;
 }
 
-// Where nothing is strewn: nor does anything grow on a cliff that lava falls from, or where ploughs join and leave the
-// course.
+// Where nothing is strewn: nor does anything grow on a cliff that lava falls from, where ploughs join and leave the
+// course, or on the tracks of a rack railway.
 bool Scenery::InClearZone(float x, float z) const
 {
     constexpr float CliffHalf = 5.5f, CliffBackZ = 6.5f;
     constexpr float PloughHalf = 12, PloughBackZ = 8.5f;
+    constexpr float TracksBackZ = Lanes::RackReturnZ + 3.5f; // a tree beyond it reaches no car
     if (ClearZone.Contains({x, z}))
         return true;
     if (!Track)
@@ -51,7 +53,10 @@ bool Scenery::InClearZone(float x, float z) const
                                 })) ||
            (z < PloughBackZ &&
             std::ranges::any_of(Track->Ploughs(), [&](const Core::PloughSpan& plough)
-                                { return isNear(plough.Start, PloughHalf) || isNear(plough.End, PloughHalf); }));
+                                { return isNear(plough.Start, PloughHalf) || isNear(plough.End, PloughHalf); })) ||
+           (z < TracksBackZ &&
+            std::ranges::any_of(Track->Ferries(), [&](const Core::FerrySpan& car)
+                                { return car.Rack && isNear((car.Start + car.End) / 2, (car.End - car.Start) / 2 + 2); }));
 }
 
 // ---- The course
