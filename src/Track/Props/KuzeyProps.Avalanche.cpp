@@ -387,12 +387,13 @@ void KuzeyProps::PoseSnowball(const Snowball& snowball) const
         pose.Position.Z += snowball.Depth * (1 - pose.Position.Z / BallStartZ);
         ball.SetLocal(pose.Position, Quaternion::Euler(pose.Degrees), Vec3::One() * SmoothStep(4 * warning));
     }
-    else if (gone < 1) // and runs out into it
+    else if (gone < 1) // and runs out into it; on a deck, through which it would be seen to fall, it runs dry
     {
         const float x = -span.Range - 1.5f * gone;
-        ball.SetLocal({x, span.LowY - 2 * span.Radius * gone, snowball.Depth},
-                      Quaternion::AngleAxis(-x / span.Radius * Degrees, Vec3::Forward()),
-                      Vec3::One() * (1 - 0.5f * gone));
+        const float size = span.OnDeck() ? 1 - gone : 1 - 0.5f * gone;
+        const float sunk = span.OnDeck() ? span.Radius * gone : 2 * span.Radius * gone;
+        ball.SetLocal({x, span.LowY - sunk, snowball.Depth},
+                      Quaternion::AngleAxis(-x / span.Radius * Degrees, Vec3::Forward()), Vec3::One() * size);
     }
 
     for (const Ref<Object>& board : snowball.Warnings)
