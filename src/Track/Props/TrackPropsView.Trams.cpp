@@ -16,7 +16,7 @@ namespace Tornik::Track
 namespace
 {
 constexpr float RisesOver = 9, ThinsOver = 26; // ticks, of the dust before and after a tram comes or goes
-constexpr float DustZ = Lanes::TramZ - 1.35f;   // just before the tram
+constexpr float DustZ = Lanes::TramZ - 1.35f;  // just before the tram
 
 struct Puff
 {

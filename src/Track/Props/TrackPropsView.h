@@ -171,10 +171,10 @@ private:
     {
         Ref<Object> Shown;
         Core::FerrySpan Span;
-        int Index;       // in the profile
-        float Velocity;  // when it was last posed
-        float Depth = 0; // of one that comes back beside its way out
-        float Shore = 0; // where a raft comes out from below the ground
+        int Index;                         // in the profile
+        float Velocity;                    // when it was last posed
+        float Depth = 0;                   // of one that comes back beside its way out
+        float Shore = 0;                   // where a raft comes out from below the ground
         std::int32_t CarriesFor = 0;       // ticks of a tram's cycle
         std::array<Ref<Object>, 2> Dust{}; // of a tram: where it comes, and where it goes
     };
