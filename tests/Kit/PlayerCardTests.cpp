@@ -143,10 +143,13 @@ TEST_F(PlayerCardTest, DrawsItsCharacterOnlyWhileItIsShown)
 
 TEST_F(PlayerCardTest, BlocksOnlyWhatIsConfirmed)
 {
-    Friends->SendRequest({"ada", "Ada", 0, 1000});
     Card.Show(Ada());
     Press("•••");
     Press("Engelle");
+    EXPECT_TRUE(Says("ARKADAŞ EKLE"));
+    Friends->SendRequest({"ada", "Ada", 0, 1000}); // from another device
+    EXPECT_FALSE(Says("ARKADAŞ EKLE"));
+    EXPECT_TRUE(Says("Evet, engelle")) << "the menu stays as it is";
     EXPECT_EQ(Friends->Friends().size(), 1U);
     Press("Bildir"); // takes the question before back
     EXPECT_TRUE(Says("Engelle") && Says("Evet, bildir"));

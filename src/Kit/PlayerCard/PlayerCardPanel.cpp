@@ -91,12 +91,7 @@ void PlayerCardPanel::MissProfile()
 void PlayerCardPanel::BuildUnlessChoosing()
 {
     if (_box)
-        _whenReleased.Do(*_box,
-                         [this]
-                         {
-                             if (!_isMenuOpen)
-                                 Build();
-                         });
+        _whenReleased.Do(*_box, [this] { _isMenuOpen ? RenewMain() : Build(); });
 }
 
 Services::ElementTheme PlayerCardPanel::Theme() const
@@ -223,7 +218,7 @@ void PlayerCardPanel::AddBondLine(Ui::Element& in)
 // A second less of an invitation mustn't take a button away under the player's finger.
 void PlayerCardPanel::Refresh()
 {
-    if (!_card || _isMenuOpen || _clan.Looking())
+    if (!_card || _clan.Looking())
         return;
     const Bond before = std::exchange(_bond, FindBond());
     if (!_bond.LooksLike(before))
@@ -281,6 +276,20 @@ void PlayerCardPanel::AddMain(Ui::Element& in)
                               Toast(_hasSent || Friends()->SendRequest(Player()) ? "İstek gönderildi" : "Eklenemedi");
                           BuildUnlessChoosing();
                       });
+}
+
+// Beside the open menu.
+void PlayerCardPanel::RenewMain()
+{
+    auto* const actions = _card ? _box->FindClass("pc2__actions") : nullptr;
+    if (!actions)
+        return;
+    _bond = FindBond();
+    actions->Child(0)->Remove();
+    AddMain(*actions);
+    actions->Child(actions->Count() - 1)->SendToBack();
+    if (_line)
+        _line->SetText(BondLine());
 }
 
 void PlayerCardPanel::AddMainButton(Ui::Element& in, std::string_view text, std::function<void()> act)

@@ -91,7 +91,7 @@ private:
 
     void MissProfile();
     void Build();
-    void BuildUnlessChoosing(); // nothing may change under the player's finger, or while a menu is open
+    void BuildUnlessChoosing(); // nothing may change under the player's finger, nor a menu that is open
     [[nodiscard]] Services::ElementTheme Theme() const;
     void DressCharacter(const std::vector<std::string>& cosmetics, const std::vector<Color>& tints);
     [[nodiscard]] Core::Social::PlayerCard Player() const;
@@ -99,7 +99,8 @@ private:
     [[nodiscard]] std::string BondLine() const;
     void AddBondLine(Ui::Element& in);
     void AddActions(Ui::Element& in);
-    void AddMain(Ui::Element& in);
+    void AddMain(Ui::Element& in); // one element
+    void RenewMain();
     void AddMainButton(Ui::Element& in, std::string_view text, std::function<void()> act);
     void AddMenu(Ui::Element& in);
     void AddConfirmed(Ui::Element& in, std::string_view text, std::string_view confirm, std::function<void()> act);
