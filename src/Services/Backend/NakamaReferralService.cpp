@@ -41,7 +41,8 @@ void NakamaReferralService::OnAccount(const std::string& userId)
 }
 void NakamaReferralService::OnWalletChanged()
 {
-    if (_afterAdopt || _user.empty() || !Core::Meta::WalletSync::Synced(SaveService::State()))
+    const bool isBack = _failed; // the line
+    if ((_afterAdopt && !isBack) || _user.empty() || !Core::Meta::WalletSync::Synced(SaveService::State()))
         return;
     _afterAdopt = true;
     Refresh();

@@ -76,7 +76,7 @@ void CrownShopSheet::Open()
     if (!SheetElement())
         return;
     Analytics::Log("crown_shop_open");
-    ListenTo<IWalletService>([this] { Refresh(); });
+    ListenTo<IWalletService>([this] { Hear(); });
     Show();
     Hint(L::T("Raf yükleniyor…"), false);
     AskForShelf();
@@ -87,7 +87,20 @@ void CrownShopSheet::AskForShelf()
     auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>();
     if (!wallet)
         return Fill({});
-    wallet->CrownShop(WhileOpen<std::optional<CrownShopView>>([this](auto shelf) { Fill(std::move(shelf)); }));
+    _isAsking = true;
+    wallet->CrownShop(WhileOpen<std::optional<CrownShopView>>(
+        [this](auto shelf)
+        {
+            _isAsking = false;
+            Fill(std::move(shelf));
+        }));
+}
+
+void CrownShopSheet::Hear()
+{
+    Refresh();
+    if (_shelf.Items.empty() && !_isAsking) // there was no connection before
+        AskForShelf();
 }
 
 void CrownShopSheet::Hide()

@@ -29,6 +29,7 @@ public:
     void Hide() override;
 
 private:
+    void Hear();
     void AskForShelf();
     void Hint(std::string_view text, bool canRetry);
     void Fill(std::optional<Core::Meta::CrownShopView> shelf);
@@ -45,6 +46,7 @@ private:
     Core::Meta::CrownShopView _shelf; // without items until it is there
     std::vector<Ui::Element*> _cards; // in the order of the items that follow
     std::vector<Core::Meta::CrownShopItem> _items;
+    bool _isAsking = false; // for the shelf
     std::string _selected;
     std::string _worn; // what the figure was last dressed in
     std::unique_ptr<Runner::CardStudio> _studio;

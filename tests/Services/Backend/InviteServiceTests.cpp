@@ -232,9 +232,13 @@ TEST_F(ReferralServiceTest, KeepsWhatItKnowsAndGivesNewsOnce)
     Frames(3);
     EXPECT_TRUE(Referral->Failed());
     EXPECT_EQ(changes, 2);
+    SaveService::State().ServerCoins = 0;
+    Purse->WasChanged(); // for the first time
+    Frames(3);
+    EXPECT_TRUE(Referral->Failed());
 
     Answer(R"({"k":"ten","c":150,"u":"a","at":7},{"k":"secret","at":99},{"k":"first","at":5})");
-    Referral->Refresh();
+    Purse->WasChanged(); // the connection is back
     Frames(3);
     EXPECT_TRUE(Referral->State() && !Referral->Failed() && Referral->HasNews());
     EXPECT_EQ(Purse->Syncs, 1) << "news bring coins";
