@@ -80,12 +80,13 @@ void ClanFeed::Load()
         _mustAskAgain = true;
         return;
     }
-    _sheet.Clans()->ReadFeed(true, _sheet.WhileOpen<std::optional<ClanFeedView>>(
-                                       [this, owner = _owner](std::optional<ClanFeedView> feed)
-                                       {
-                                           if (owner == _owner)
-                                               Take(std::move(feed));
-                                       }));
+    const bool isSeen = _sheet.Menu().Nav.Top() == &_sheet; // who looks at another sheet reads nothing here
+    _sheet.Clans()->ReadFeed(isSeen, _sheet.WhileOpen<std::optional<ClanFeedView>>(
+                                         [this, owner = _owner](std::optional<ClanFeedView> feed)
+                                         {
+                                             if (owner == _owner)
+                                                 Take(std::move(feed));
+                                         }));
 }
 
 void ClanFeed::Take(std::optional<ClanFeedView> feed)

@@ -194,6 +194,11 @@ void ClanSheet::Back()
         MenuSheet::Back();
 }
 
+void ClanSheet::Resume()
+{
+    _feed->Hear();
+}
+
 void ClanSheet::Hear(ClanFeedKind kind)
 {
     _feed->Hear();

@@ -52,6 +52,7 @@ public:
     [[nodiscard]] bool HidesChrome() const override { return true; }
     void Hide() override;
     void Back() override;
+    void Resume() override; // what was said meanwhile is read only now
 
     // ---- For its parts
     [[nodiscard]] MenuContext& Menu() const { return Context; }

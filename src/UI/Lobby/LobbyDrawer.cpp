@@ -85,8 +85,8 @@ void LobbyDrawer::RefreshTray() const
     for (std::int32_t i = 0; i < std::ssize(Core::ElementNames); ++i)
     {
         const auto index = static_cast<std::size_t>(i);
-        const bool isMine = _context.Net->LocalElement() == i;
         const bool isTaken = _context.Net->IsElementTaken(i);
+        const bool isMine = !isTaken && Mine() == i;
         _tray->Card(index)->SetClass("portrait--taken", isTaken);
         _tray->Card(index)->SetClass("portrait--selected", isMine);
         const std::string owner = isMine ? L::T("SEN") : isTaken ? OwnerOf(i) : std::string();

@@ -10,6 +10,7 @@
 #include "Kit/UiSound.h"
 #include "Services/Audio/SoundSettings.h"
 #include "Services/Backend/AccountDeletion.h"
+#include "Services/Backend/IClanService.h"
 #include "Services/BuildStamp.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/Input/GamepadReader.h"
@@ -144,6 +145,7 @@ void SettingsSheet::Open(std::int32_t tab)
 {
     CloseCard();
     ShowTab(tab);
+    ListenTo<Backend::IClanService>([this] { RefreshClan(); });
     Show();
 }
 
