@@ -220,6 +220,22 @@ TEST_F(CharactersTest, WhatTheShopSellsIsWornInTheRoomToo)
     EXPECT_NE(Context.Mascot->LookKey().find("Chef_White"), std::string::npos) << "the answer came late";
 }
 
+TEST_F(CharactersTest, LetsInWhoWasBoughtThoughNoAnswerCame)
+{
+    Enter(Element::Ice);
+    ASSERT_FALSE(IsHidden("room-path"));
+    Press("room-main");
+    Press("room-modal-ok");
+    Seconds(25); // nobody waits any longer
+    SaveService::State().UnlockedCharacters |= 1 << static_cast<int>(Element::Ice);
+    Shop->Open();
+    Wallet.Changed()();
+    EXPECT_TRUE(Context.Mascot->LookKey().starts_with(Core::ElementNames[0])) << "who stands in the shop meanwhile";
+    Context.Nav.Back();
+    EXPECT_TRUE(IsHidden("room-path"));
+    EXPECT_EQ(TextOf("room-main"), "SEÇ");
+}
+
 // Both skills, one after the other, as the lessons ask for it.
 TEST_F(CharactersTest, ATryIsDoneWhenBothSkillsWereSeenToTheirEnd)
 {

@@ -33,12 +33,18 @@ struct Sheet final : MenuSheet
     bool HidesChrome() const override { return Hides; }
     MenuScene Scene() const override { return Wants; }
     bool Blocking() const override { return Blocks; }
-    void Resume() override { ++Resumed; }
+    void Resume() override
+    {
+        ++Resumed;
+        if (Resuming)
+            Resuming();
+    }
 
     bool Hides = false;
     bool Blocks = false;
     MenuScene Wants = MenuScene::None;
     int Resumed = 0;
+    std::function<void()> Resuming;
 };
 
 struct Lobby final : IMenuLayer
@@ -97,6 +103,7 @@ TEST_F(MenuNavigatorTest, CoversWhatLiesBelowASheetThatFillsTheScreen)
 TEST_F(MenuNavigatorTest, ShowsTheSceneOfTheTopmostSheetThatHasOne)
 {
     A.Wants = B.Wants = MenuScene::Room;
+    A.Hides = B.Hides = true;
     A.Show();
     C.Show();
     EXPECT_EQ(Shown.Scene, MenuScene::Room);
@@ -107,6 +114,34 @@ TEST_F(MenuNavigatorTest, ShowsTheSceneOfTheTopmostSheetThatHasOne)
     A.Hide();
     EXPECT_EQ(Shown.Returns, 1);
     EXPECT_EQ(Shown.Scene, MenuScene::None);
+}
+
+TEST_F(MenuNavigatorTest, BringsWhoeverIsUncoveredUpToDate)
+{
+    A.Wants = MenuScene::Room;
+    A.Hides = C.Hides = true;
+    A.Show();
+    B.Show();
+    B.Hide();
+    EXPECT_EQ(A.Resumed, 0) << "it was seen all the time";
+    B.Show();
+    C.Show();
+    Nav.Redress();
+    EXPECT_EQ(A.Resumed, 0);
+    C.Hide();
+    EXPECT_EQ(A.Resumed, 1);
+    EXPECT_EQ(B.Resumed, 1);
+    Nav.Redress();
+    EXPECT_EQ(A.Resumed, 2);
+
+    C.Show();
+    A.Show();
+    EXPECT_EQ(A.Resumed, 2) << "whoever opens it shows everything anew";
+    A.Hide();
+    B.Resuming = [this] { C.Show(); };
+    C.Hide();
+    EXPECT_EQ(B.Resumed, 2);
+    EXPECT_TRUE(IsCovered(B));
 }
 
 TEST_F(MenuNavigatorTest, PutsTheLobbyUnderPlainSheetsAlone)

@@ -8,7 +8,9 @@
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "SheetFixture.h"
+#include "SlowWallet.h"
 #include "UI/Modes/CupSheet.h"
+#include "UI/Modes/PlaySheet.h"
 
 namespace Tornik::UI
 {
@@ -25,6 +27,32 @@ TEST_F(CupSheetTest, TellsWhenItsRankingCannotBeRead)
     state.CupLive.Group = 0;
     Context.Nav.Add<CupSheet>(Open()).Open();
     PlaceOf("Sıralama şu an okunamadı; biraz sonra yeniden dene.");
+    Services::ServiceLocator::Clear();
+}
+
+// The race before it may be paid only when the sheets are open.
+TEST_F(CupSheetTest, OpensWithTheStarsThatComeLate)
+{
+    const auto wallet = std::make_shared<Tests::SlowWallet>();
+    Services::ServiceLocator::Register<Services::Backend::IWalletService>(wallet);
+    auto& state = Services::SaveService::State();
+    state.RacesPlayed = 100;
+    state.Crowns = 300;
+    state.LeagueStarWeek = Services::MetaProgress::Week();
+    state.LeagueStars = 0;
+    auto& ways = Context.Nav.Add<PlaySheet>(Open());
+    auto& cup = Context.Nav.Add<CupSheet>(Context);
+    ways.Open();
+    PlaceOf("KİLİTLİ");
+    cup.Open();
+    PlaceOf("LİG'DE YARIŞ");
+    state.LeagueStars = 30;
+    state.Crowns = 180;
+    wallet->Changed()();
+    EXPECT_EQ(Context.Root->Find<Ui::TextElement>("cup-shop-value")->Text(), "180");
+    EXPECT_EQ(Context.Root->Find<Ui::TextElement>("cup-run-text")->Text(), "KOŞ");
+    PlaceOf("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.");
+    EXPECT_EQ(Context.Root->Find<Ui::TextElement>("mode-cup-go-text")->Text(), "KOŞ");
     Services::ServiceLocator::Clear();
 }
 }

@@ -469,6 +469,75 @@ TEST_F(ShopTest, CrownsBuyOnceAndOnlyWhatTheyCover)
     EXPECT_TRUE(Context.Root->Find("crown-grid")->FindClass("crown__retry"));
 }
 
+TEST_F(ShopTest, TheMirrorShowsWhatWasPutOnInTheCrownShop)
+{
+    Wallet.Shelf.emplace();
+    Wallet.Shelf->Items = {{"Cap_Red~kor", "color", 120, 5}};
+    Core::Meta::Cosmetics::Grant(SaveService::State(), "Cap_Red~kor");
+    CrownShopSheet crowns(Context);
+    Shop->OpenItem("Cap_Sky", Element::Water);
+    Seconds(0.5);
+    crowns.Open();
+    Press("crown-buy");
+    crowns.Hide();
+    EXPECT_NE(Context.Mascot->LookKey().find("Cap_Red~kor"), std::string::npos);
+
+    // An answer that comes late shows, too, but takes nothing off that is tried on.
+    SaveService::State().Crowns = 500;
+    Wallet.Shelf->Items = {{"Cap_Sky~kor", "color", 100, 5}, {"Crown_Ice", "cup", 400, 2}};
+    for (const std::string id : {"Cap_Sky~kor", "Crown_Ice"})
+    {
+        crowns.Open();
+        Press("crown-item-" + id);
+        Press("crown-buy");
+        crowns.Hide();
+        Seconds(0.5);
+        if (id == "Crown_Ice")
+            Press("shop-item-Cap_Sky");
+        Wallet.Answer(Wallet.Orders.size() - 1);
+        EXPECT_EQ(Hat(Element::Water), id);
+        const bool isSeen = Context.Mascot->LookKey().find(id) != std::string::npos;
+        EXPECT_EQ(isSeen, id != "Crown_Ice") << Context.Mascot->LookKey();
+    }
+}
+
+// Who is leafed to in the collection stands behind the showcase unseen.
+TEST_F(ShopTest, WhatTheShowcaseSellsIsForTheOwnRacer)
+{
+    Shop->Open();
+    Seconds(0.5);
+    Press("shop-page-2");
+    Press("shop-next");
+    Press("shop-page-1");
+    Press("vitrin-buy");
+    ASSERT_EQ(Wallet.Orders.size(), 1u);
+    const std::string id = Wallet.Orders.front().Thing;
+    const auto slot = Services::CosmeticCatalog::OfTheShop().Get(id)->Slot;
+    Wallet.Answer(0);
+    EXPECT_EQ(Looks::Chosen(SaveService::State(), 0, slot), id);
+}
+
+TEST_F(ShopTest, AsksAgainWhenTheConnectionIsBack)
+{
+    CrownShopSheet crowns(Context);
+    Shop->Open();
+    crowns.Open();
+    Seconds(0.5);
+    EXPECT_TRUE(Context.Root->Find("crown-grid")->FindClass("crown__retry"));
+    Wallet.Today.emplace(Core::Meta::ShopView::Local(SaveService::State(), Services::MetaProgress::Today(),
+                                                     Services::MetaProgress::Week(),
+                                                     Services::CosmeticCatalog::OfTheShop().Rules()));
+    Wallet.Today->FromServer = true;
+    Wallet.Shelf.emplace();
+    Wallet.Shelf->Items = {{"Crown_Ice", "cup", 400, 2}};
+    Wallet.Changed()();
+    EXPECT_TRUE(Context.Root->Find("crown-item-Crown_Ice"));
+    crowns.Hide();
+    EXPECT_EQ(TextOf("vitrin-buy-gems-label"), "Gemle hemen");
+    Frames(2);
+    EXPECT_TRUE(Context.Root->Find("vitrin-buy-gems")->IsShown());
+}
+
 TEST_F(ShopTest, AFingerThatIsLostNoLongerHoldsTheCharacter)
 {
     auto* const area = Root->Add<Ui::Element>();

@@ -2,6 +2,7 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Kit/FocusNavigator.h"
+#include "Kit/Portrait.h"
 #include "Services/GameSession.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
@@ -258,6 +259,14 @@ TEST_F(StoryMapTest, LetsWhatLiesOverItShowTheWorld)
     EXPECT_TRUE(camera.IsEnabled()) << "until the map is there";
     Seconds(2);
     EXPECT_FALSE(camera.IsEnabled());
+}
+
+TEST_F(StoryMapTest, KnowsWhoRacesAfterTheRoom)
+{
+    Map.OpenStory();
+    PlayerProgress::SetSelectedElement(Core::Element::Fire);
+    Map.Resume();
+    EXPECT_TRUE(Context.Root->FindClass("smap__pin-face")->Child(0)->HasClass(Portrait::Face(1)));
 }
 
 TEST_F(StoryMapTest, ShowsWhatARaceHasBrought)

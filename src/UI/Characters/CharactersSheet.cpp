@@ -57,14 +57,8 @@ Services::ElementTheme ThemeOf(Core::Element element)
 }
 
 CharactersSheet::CharactersSheet(MenuContext& context)
-    : MenuSheet(context, "chars-sheet"), _pictures(context, SheetElement()), _counter(context, SheetElement(),
-                                                                                      [this]
-                                                                                      {
-                                                                                          RefreshPurses();
-                                                                                          RefreshRoster();
-                                                                                          RefreshChoice();
-                                                                                      }),
-      _turn(context, Find("room-drag"))
+    : MenuSheet(context, "chars-sheet"), _pictures(context, SheetElement()),
+      _counter(context, SheetElement(), [this] { Follow(); }), _turn(context, Find("room-drag"))
 {
     if (!SheetElement())
         return;
@@ -89,7 +83,6 @@ CharactersSheet::CharactersSheet(MenuContext& context)
             {
                 if (auto* const album = Context.Nav.Get<AlbumSheet>())
                     album->Open();
-                RefreshPurses(); // a full album pays
             });
     _turn.Tapped = [this]
     {
@@ -130,7 +123,7 @@ void CharactersSheet::Open(Core::Element who)
     if (!SheetElement())
         return;
     Analytics::Log("room_view", {{"character", static_cast<std::int32_t>(who)}});
-    ListenTo<Services::Backend::IWalletService>([this] { RefreshPurses(); });
+    ListenTo<Services::Backend::IWalletService>([this] { Follow(); });
     MenuSheet::Show();
     Enter(who);
 }
@@ -140,6 +133,19 @@ void CharactersSheet::OpenTry()
     Open(PlayerProgress::SelectedElement());
     if (SheetElement())
         _trying = SheetElement()->After(TryMs, [this] { _try->Start(false, true); });
+}
+
+// What was bought may be the player's though no answer came. One that does come lets the character in by itself.
+void CharactersSheet::Follow()
+{
+    if (!IsOpen() || IsCovered()) // the character stands somewhere else
+        return;
+    RefreshPurses();
+    if (_isShownLocked && !IsLocked() && !_counter.IsBusy())
+        return Show(_shown, true);
+    RefreshRoster();
+    RefreshChoice();
+    _drawer->Follow();
 }
 
 void CharactersSheet::Resume()
@@ -196,7 +202,8 @@ void CharactersSheet::Show(Core::Element who, bool dropsIn)
     _try->Stop();
     if (std::exchange(_shown, who) != who)
         _tools->ForgetRoll();
-    if (IsLocked())
+    _isShownLocked = IsLocked();
+    if (_isShownLocked)
         _drawer->Drop();
     if (Context.Sets)
         Context.Sets->Room().Show(who, ThemeOf(who).Primary, dropsIn);

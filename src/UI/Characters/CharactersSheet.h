@@ -63,6 +63,7 @@ public:
 private:
     // ---- CharactersSheet.cpp
     void Enter(Core::Element who);
+    void Follow();
     void BuildRoster();
     void RefreshRoster() const;
     void RefreshPurses() const;
@@ -87,6 +88,7 @@ private:
     std::unique_ptr<SkillShow> _skill;
     std::unique_ptr<SkillTry> _try;
     Core::Element _shown = Core::Element::Water;
+    bool _isShownLocked = false;
     std::string _elementIcon;           // a class
     std::array<std::string, 7> _glyphs; // classes of slots that show no picture
     std::array<Ui::Button*, Core::ElementNames.size()> _portraits{};

@@ -83,7 +83,6 @@ void LookDrawer::Open(std::int32_t slot)
     if (slot == LookSlots::Cheer)
         PlayCheer(Cheers::Selected(SaveService::State(), _room.Who()));
     Refresh();
-    MarkSeen();
     _room.FocusSoon(_sheet.FindClass("room__it--on"));
 }
 
@@ -122,14 +121,28 @@ void LookDrawer::MarkSeen() const
 
 // ---- What there is
 
+std::string LookDrawer::Content() const
+{
+    return std::to_string(_slot) + "/" + std::to_string(SaveService::State().Owned.size());
+}
+
+void LookDrawer::Follow()
+{
+    if (IsOpen() && _filledFor != Content())
+        Refresh();
+}
+
 void LookDrawer::Refresh()
 {
     if (!IsOpen())
         return;
     _showing.Cancel();
-    const std::string content = std::to_string(_slot) + "/" + std::to_string(SaveService::State().Owned.size());
+    const std::string content = Content();
     if (std::exchange(_filledFor, content) != content)
+    {
         Fill();
+        MarkSeen();
+    }
     MarkChosen();
     FillPaint();
 }
@@ -278,20 +291,21 @@ void LookDrawer::MarkChosen()
         const bool isOn = id == chosen;
         auto* const sock = button->FindClass("room__sock");
         button->SetClass("room__it--on", isOn);
-        if (auto* const check = sock->FindClass("room__check"); isOn == (check != nullptr))
-            continue;
-        else if (check)
+        auto* ring = sock->FindClass("room__ring");
+        if (ring && !isOn)
         {
-            check->Remove();
-            sock->FindClass("room__ring")->Remove();
+            ring->Remove();
+            sock->FindClass("room__check")->Remove();
         }
-        else
+        if (!isOn)
+            continue;
+        if (!ring)
         {
-            auto* const ring = Kit::Box(*sock, "room__ring");
+            ring = Kit::Box(*sock, "room__ring");
             ring->SendToBack();
-            Kit::SetBorder(*ring, Services::ElementThemes::Shared().Get(_room.Shown()).Body);
             Kit::Box(*sock, "room__check");
         }
+        Kit::SetBorder(*ring, Services::ElementThemes::Shared().Get(_room.Shown()).Body);
     }
 }
 

@@ -24,6 +24,7 @@ public:
     void Close();
     void Drop(); // the same, when the room itself changes or closes
     void Refresh();
+    void Follow(); // what the player owns may be more by now
     void PlayCheer(Core::Meta::CheerKind kind) const;
     [[nodiscard]] bool IsOpen() const { return _slot >= 0; }
     [[nodiscard]] std::int32_t Slot() const { return _slot; } // -1 while it is closed
@@ -39,6 +40,7 @@ private:
         bool IsNew = false;
     };
     [[nodiscard]] Core::Meta::CosmeticSlot Place() const;
+    [[nodiscard]] std::string Content() const; // what the list depends on
     void Fill();
     void FillThings(Ui::Element& in);
     void FillCheers(Ui::Element& in);
@@ -66,7 +68,7 @@ private:
     Ui::Element& _sheet;
     ItemPictures _pictures;
     std::int32_t _slot = -1;
-    std::string _filledFor; // what the list depends on
+    std::string _filledFor; // its content
     struct Choice
     {
         std::string Id;

@@ -22,8 +22,10 @@ public:
     [[nodiscard]] virtual bool HidesChrome() const { return false; } // and covers the layers below
     [[nodiscard]] virtual MenuScene Scene() const { return MenuScene::None; }
     virtual void Back() = 0;
-    virtual void Resume() {}  // it owns the scene behind again
-    virtual void Redress() {} // the same, and a character in it wears something else
+    // It is seen again after others have covered it: brings up to date whatever may have been done there or come in
+    // meanwhile, and takes back the scene behind, if it has one. What changes while it is seen it hears by ListenTo.
+    virtual void Resume() {}
+    virtual void Redress() { Resume(); } // a character in its scene wears something else
     virtual void Cover(bool covered) = 0;
 };
 

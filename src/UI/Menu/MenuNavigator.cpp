@@ -23,6 +23,7 @@ void MenuNavigator::Register(std::type_index type, std::unique_ptr<MenuSheet> sh
     else
     {
         std::erase(_open, known->second.get());
+        std::erase(_covered, known->second.get());
         known->second = std::move(sheet);
     }
 }
@@ -42,6 +43,7 @@ void MenuNavigator::Prune()
 void MenuNavigator::Opened(MenuSheet& sheet)
 {
     std::erase(_open, &sheet);
+    std::erase(_covered, &sheet); // whoever opens it has it show everything anew
     _open.push_back(&sheet);
     Raise(sheet);
     if (!_isBulk)
@@ -80,12 +82,22 @@ void MenuNavigator::Raise(const MenuSheet& sheet) const
 void MenuNavigator::Apply(bool reveal)
 {
     Prune();
+    const auto before = std::exchange(_covered, {});
+    std::vector<IMenuLayer*> uncovered;
     bool chrome = _base == nullptr;
     bool isCovering = false;
     IMenuLayer* owner = nullptr;
+    const auto cover = [&](IMenuLayer& layer)
+    {
+        layer.Cover(isCovering);
+        if (isCovering)
+            _covered.push_back(&layer);
+        else if (std::ranges::find(before, &layer) != before.end())
+            uncovered.push_back(&layer);
+    };
     for (auto sheet = _open.rbegin(); sheet != _open.rend(); ++sheet)
     {
-        (*sheet)->Cover(isCovering);
+        cover(**sheet);
         if (!owner && (*sheet)->Scene() != MenuScene::None)
             owner = *sheet;
         if ((*sheet)->HidesChrome())
@@ -95,24 +107,30 @@ void MenuNavigator::Apply(bool reveal)
         }
     }
     if (_base)
-        _base->Cover(isCovering);
+        cover(*_base);
     if (!owner)
         owner = _base;
     if (Presenter)
         Presenter->Show(chrome, owner ? owner->Scene() : MenuScene::None);
     if (reveal && _open.empty() && !_base)
         HomeShown();
-    if (owner == _owner)
-        return;
     IMenuLayer* const previous = std::exchange(_owner, owner);
-    if (previous && (!owner || owner->Scene() != previous->Scene()) && Presenter)
+    if (previous && previous != owner && (!owner || owner->Scene() != previous->Scene()) && Presenter)
         Presenter->ToHome();
-    if (owner && reveal)
-        owner->Resume();
+    for (IMenuLayer* const layer : uncovered)
+        if (layer->IsOpen() && !IsCovered(*layer)) // by what the last one has opened
+            layer->Resume();
+}
+
+bool MenuNavigator::IsCovered(const IMenuLayer& layer) const
+{
+    return std::ranges::find(_covered, &layer) != _covered.end();
 }
 
 void MenuNavigator::Redress()
 {
+    if (_owner && IsCovered(*_owner))
+        return; // it takes over what is worn when it is uncovered
     if (_owner)
         _owner->Redress();
     else if (Presenter)

@@ -12,7 +12,7 @@
 namespace Tornik::UI
 {
 // Keeps the menu's sheets and knows which are open, in which order. After every change it decides which are covered,
-// whether the home screen's own buttons show, and what stands behind.
+// whether the home screen's own buttons show, and what stands behind. Who is uncovered is brought up to date.
 //
 //     nav.Add<ShopSheet>(context);
 //     if (auto* const shop = nav.Get<ShopSheet>())
@@ -51,7 +51,7 @@ public:
     [[nodiscard]] int Depth();
     [[nodiscard]] MenuSheet* Top();
     [[nodiscard]] std::vector<IMenuLayer*> Layers(); // all that is open, from the lowest one up
-    [[nodiscard]] std::string StackText(); // the open sheets' names, from the lowest one up
+    [[nodiscard]] std::string StackText();           // the open sheets' names, from the lowest one up
 
     IMenuPresenter* Presenter = nullptr;
     Event<MenuSheet&> SheetOpened;
@@ -64,12 +64,14 @@ private:
     void Prune();
     void Raise(const MenuSheet& sheet) const;
     void Apply(bool reveal);
+    [[nodiscard]] bool IsCovered(const IMenuLayer& layer) const;
     void CloseWhere(const std::function<bool(const MenuSheet&)>& matches);
 
     std::vector<std::pair<std::type_index, std::unique_ptr<MenuSheet>>> _sheets;
     std::vector<MenuSheet*> _open; // the topmost last
     IMenuLayer* _base = nullptr;
     IMenuLayer* _owner = nullptr; // of the scene behind
+    std::vector<IMenuLayer*> _covered;
     bool _isBulk = false;
 };
 }

@@ -51,6 +51,7 @@ public:
 protected:
     void Show();
     [[nodiscard]] bool IsClosing() const { return !_visit.IsOn(); } // or closed; it may still be seen
+    [[nodiscard]] bool IsCovered() const { return _sheet && _sheet->IsSet(&Ui::Style::Visibility); }
     // `act` runs after every change of the service, if there is one, until the sheet closes. For whoever opens it: a
     // service that comes later is another one.
     template <typename Service>

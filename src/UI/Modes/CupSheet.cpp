@@ -17,6 +17,7 @@
 #include "Kit/WorldArt.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/ICupService.h"
+#include "Services/Backend/IWalletService.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
@@ -33,6 +34,11 @@ using namespace Services;
 using Core::Meta::LiveCupMirror::Current;
 namespace LiveCup = Core::Meta::LiveCup;
 namespace ModeLocks = Core::Meta::ModeLocks;
+
+namespace
+{
+constexpr std::string_view Join = "İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.";
+}
 
 CupSheet::CupSheet(MenuContext& context) : MenuSheet(context, "cup-sheet")
 {
@@ -55,18 +61,15 @@ void CupSheet::Open()
     const auto& state = SaveService::State();
     const CupLiveState cup = Current(state, MetaProgress::Week(), MetaProgress::Config());
     const bool isOpen = IsCupOpen();
-    _door = !ModeLocks::LeagueOpen(state) ? Door::Story : isOpen && cup.Used < cup.Max ? Door::Run : Door::League;
     ShowPoster(cup);
     SetText("cup-rewards", L::T("Hafta sonunda sıraya göre Ödül Çarkı ve Taç"));
-    SetText("cup-run-text", L::T(_door == Door::Story ? "MACERA" : _door == Door::League ? "LİG'DE YARIŞ" : "KOŞ"));
     SetHidden("cup-shop", !Context.OpenCrownShop);
     ShowGroup(0, cup.League);
     const bool isLoading = isOpen && cup.Group >= 0;
-    Hint(isLoading ? L::T("Sıralama yükleniyor…")
-         : isOpen  ? L::T("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.")
-                   : LockLine());
+    Hint(isLoading ? L::T("Sıralama yükleniyor…") : isOpen ? L::T(Join) : LockLine());
 
     Analytics::Log("cup_open", {{"joined", cup.Group >= 0}, {"used", cup.Used}});
+    ListenTo<Backend::IWalletService>([this] { Resume(); });
     Show();
     if (auto* const cups = ServiceLocator::TryGet<Backend::ICupService>())
         cups->Live(WhileOpen<std::optional<Core::Meta::CupLiveView>>(
@@ -81,7 +84,14 @@ void CupSheet::Open()
 
 void CupSheet::Resume()
 {
-    SetText("cup-shop-value", WheelText::Amount(SaveService::State().Crowns));
+    const auto& state = SaveService::State();
+    const CupLiveState cup = Current(state, MetaProgress::Week(), MetaProgress::Config());
+    const bool isOpen = IsCupOpen();
+    _door = !ModeLocks::LeagueOpen(state) ? Door::Story : isOpen && cup.Used < cup.Max ? Door::Run : Door::League;
+    if (std::exchange(_isLocked, !isOpen) && isOpen) // by a race that was paid late
+        Hint(L::T(Join));
+    SetText("cup-run-text", L::T(_door == Door::Story ? "MACERA" : _door == Door::League ? "LİG'DE YARIŞ" : "KOŞ"));
+    SetText("cup-shop-value", WheelText::Amount(state.Crowns));
 }
 
 void CupSheet::Run()
@@ -176,7 +186,7 @@ void CupSheet::ShowView(const Core::Meta::CupLiveView& view)
     if (view.State.Group < 0 || view.Rows.empty())
     {
         Hint(!IsCupOpen()           ? LockLine()
-             : view.State.Group < 0 ? L::T("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.")
+             : view.State.Group < 0 ? L::T(Join)
                                     : L::T("Grubunda henüz puan yok: ilk yarışı sen koş."));
         return;
     }

@@ -40,5 +40,6 @@ private:
 
     std::string _art; // the class that shows
     Door _door = Door::Run;
+    bool _isLocked = false;
 };
 }

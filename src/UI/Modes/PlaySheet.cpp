@@ -20,6 +20,7 @@
 #include "Kit/WorldArt.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/IFriendsService.h"
+#include "Services/Backend/IWalletService.h"
 #include "Services/Haptics/Haptics.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
@@ -106,6 +107,16 @@ void PlaySheet::Open()
         return;
     }
     MetaProgress::SyncLiveOps();
+    Resume();
+    ListenTo<Backend::IWalletService>([this] { Resume(); }); // the last race may be paid only now
+    ListenTo<Backend::IFriendsService>([this] { ShowFriends(); });
+    SafeAreaPadding::DrawIn(Find("modes-frame"));
+    Analytics::Log("mode_screen");
+    Show();
+}
+
+void PlaySheet::Resume()
+{
     const MetaState& state = SaveService::State();
     ShowLeague(state);
     ShowCup(state);
@@ -113,9 +124,6 @@ void PlaySheet::Open()
     ShowLocks(state);
     SetText("modes-coins", L::Number(MetaProgress::Wallet().Coins()));
     SetText("modes-gems", L::Number(MetaProgress::Wallet().Gems()));
-    SafeAreaPadding::DrawIn(Find("modes-frame"));
-    Analytics::Log("mode_screen");
-    Show();
 }
 
 void PlaySheet::ShowLeague(const MetaState& state)

@@ -21,6 +21,7 @@ public:
 
     void Open();
     void StartLeague(std::string_view via); // without the tickets
+    void Resume() override;
     [[nodiscard]] bool HidesChrome() const override { return true; }
     [[nodiscard]] std::optional<Core::Meta::ScreenCard> Card() const override { return Core::Meta::ScreenCard::Play; }
     [[nodiscard]] Ui::Element* CardTarget() const override { return Find("mode-league-go"); }

@@ -21,6 +21,7 @@
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/Analytics.h"
 #include "Services/Backend/IClanService.h"
+#include "Services/Backend/IWalletService.h"
 #include "Services/Cosmetics/CosmeticEquip.h"
 #include "Services/ElementThemes.h"
 #include "Services/L.h"
@@ -167,6 +168,8 @@ void ProfileSheet::Open()
     MetaProgress::EvaluateBadges(WorldCount());
     const bool isMoving = !Services::MotionSettings::Reduced();
     SheetElement()->SetClass("prof--enter", isMoving);
+    ListenTo<Services::Backend::IWalletService>([this] { ShowLeague(Own()); }); // the last race may be paid only now
+    ListenTo<Services::Backend::IClanService>([this] { ShowClan(); });
     Show();
     EnterRoom();
     Refresh(isMoving);
@@ -194,6 +197,12 @@ void ProfileSheet::EnterRoom()
     mascot->Entrance();
     Context.Room->Frame(RoomCamera::Shot::Full, Find("prof-frame"));
     SheetElement()->After(RemeasureMs, [this] { Context.Room->Remeasure(); });
+}
+
+void ProfileSheet::Resume()
+{
+    EnterRoom();
+    Refresh(false);
 }
 
 void ProfileSheet::Hide()

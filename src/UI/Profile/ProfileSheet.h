@@ -20,7 +20,7 @@ public:
     void Customize(ProfileEditor::Tab tab) { _editor.Begin(tab); }
     void Hide() override;
     void Back() override;
-    void Resume() override { EnterRoom(); }
+    void Resume() override;
     [[nodiscard]] bool HidesChrome() const override { return true; }
     [[nodiscard]] MenuScene Scene() const override { return MenuScene::Room; }
     [[nodiscard]] std::optional<Core::Meta::ScreenCard> Card() const override

@@ -26,15 +26,33 @@ void ShopBooth::Dress(Core::Element who)
 {
     StopTurns();
     _who = who;
-    const auto& state = SaveService::State();
-    const auto character = static_cast<std::int32_t>(who);
+    _worn = Worn();
     for (std::size_t i = 0; i < Slots; ++i)
-    {
-        const auto slot = static_cast<Slot>(i);
-        _ids[i] = Core::Meta::Looks::Chosen(state, character, slot);
-        if (IsWorn(slot))
-            _tints[i] = _ids[i].empty() ? 0 : Cosmetics::Tint(state, character, slot);
-    }
+        Put(i);
+}
+
+void ShopBooth::Follow()
+{
+    const Ids before = std::exchange(_worn, Worn());
+    for (std::size_t i = 0; i < Slots; ++i)
+        if (_ids[i] == before[i] && _ids[i] != _worn[i])
+            Put(i);
+}
+
+ShopBooth::Ids ShopBooth::Worn() const
+{
+    Ids ids;
+    for (std::size_t i = 0; i < Slots; ++i)
+        ids[i] = Core::Meta::Looks::Chosen(SaveService::State(), static_cast<std::int32_t>(_who), static_cast<Slot>(i));
+    return ids;
+}
+
+void ShopBooth::Put(std::size_t slot)
+{
+    _ids[slot] = _worn[slot];
+    if (const auto worn = static_cast<Slot>(slot); IsWorn(worn))
+        _tints[slot] =
+            _ids[slot].empty() ? 0 : Cosmetics::Tint(SaveService::State(), static_cast<std::int32_t>(_who), worn);
 }
 
 // In its own colour, or in that which the character wears it in.

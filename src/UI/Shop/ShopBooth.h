@@ -28,6 +28,9 @@ public:
     ShopBooth& operator=(const ShopBooth&) = delete;
 
     void Dress(Core::Element who); // as it goes about
+    // It has put on something else since, in another place; Follow shows that, too, unless something is tried on there.
+    [[nodiscard]] bool IsOutdated() const { return _worn != Worn(); }
+    void Follow();
     void TryOn(const Services::CosmeticDefinition& item);
     void TakeOff(Slot slot);
     void Paint(Slot slot, std::int32_t tint);
@@ -45,12 +48,16 @@ public:
 
 private:
     static constexpr std::size_t Slots = 6;
+    using Ids = std::array<std::string, Slots>; // by slot; empty where nothing is worn
     [[nodiscard]] static bool IsWorn(Slot slot) { return slot <= Slot::Back; }
+    [[nodiscard]] Ids Worn() const; // as saved
+    void Put(std::size_t slot);     // what is worn there
 
     MenuContext& _context;
     Ref<Ui::Element> _host;
     Core::Element _who = Core::Element::Water;
-    std::array<std::string, Slots> _ids; // by slot; empty where nothing is worn
+    Ids _ids;
+    Ids _worn; // when it last went by that
     std::array<std::int32_t, Core::Meta::Cosmetics::SlotCount> _tints{};
     std::optional<Slot> _ride;
     Ui::Job _turns;

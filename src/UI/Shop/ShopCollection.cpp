@@ -122,6 +122,14 @@ void ShopCollection::Choose(const Item& item)
     Refresh();
 }
 
+void ShopCollection::StopTrying()
+{
+    EndSet();
+    _chosen = nullptr;
+    _isPainting = false;
+    _shop.Booth.Dress(_shop.Booth.Who());
+}
+
 void ShopCollection::Reveal() const
 {
     auto* const scroll = _shop.Sheet.Find<Ui::ScrollView>("shop-scroll");
@@ -172,6 +180,7 @@ void ShopCollection::TakeOff()
         Cosmetics::Equip(state, Who(), _chosen->Slot, {}, CosmeticCatalog::OfTheShop().Rules()))
         SaveService::MarkDirty();
     _shop.Booth.TakeOff(_chosen->Slot);
+    _shop.Booth.Follow();
     _shop.Booth.Show(false);
     Refresh();
 }

@@ -30,6 +30,7 @@ public:
     void Return();                   // to what was left there
     void Open(Tab tab);              // both
     void Choose(const Item& item);
+    void StopTrying();   // the character wears its own things again
     void Reveal() const; // what is chosen, wherever it hangs
     void TrySet();       // this week's, all of it at once
     void SetPaintOpen(bool isOpen);

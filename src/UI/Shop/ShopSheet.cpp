@@ -122,9 +122,10 @@ void ShopSheet::Enter(Core::Element who)
     _counter.Disarm();
     _today = OfferOfTheDay();
     _setOwned = OwnedOf(_today.SetItems);
+    _guest = who == Services::PlayerProgress::SelectedElement() ? std::nullopt : std::optional(who);
     _booth.Dress(who);
     _booth.Ride({});
-    ListenTo<IWalletService>([this] { Refresh(); });
+    ListenTo<IWalletService>([this] { Hear(); });
     Show();
     Resume();
     BuildPages();
@@ -138,20 +139,19 @@ void ShopSheet::Resume()
         Context.Stage->EnterBooth();
     if (Context.Room)
         Context.Room->Frame(RoomCamera::Shot::Full, Find("shop-figure"));
+    if (_booth.IsOutdated()) // by the crown shop: whoever comes from there wants to see it
+        _collection->StopTrying();
     _booth.Show(false);
     _turn.Begin();
     Refresh();
 }
 
-// In the collection the player goes on trying.
+// The player goes on trying.
 void ShopSheet::Redress()
 {
-    if (_page == Page::Showcase)
-    {
-        _booth.Dress(_booth.Who());
-        _booth.Show(false);
-    }
-    Refresh(); // what was worn may have been so in the crown shop
+    _booth.Follow();
+    _booth.Show(false);
+    Refresh();
 }
 
 void ShopSheet::Hide()
@@ -176,13 +176,23 @@ Core::Meta::ShopView ShopSheet::OfferOfTheDay()
 }
 void ShopSheet::AskForOffer()
 {
-    if (auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>())
+    auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>();
+    _isAsking = wallet != nullptr;
+    if (wallet)
         wallet->ShopToday(WhileOpen<std::optional<Core::Meta::ShopView>>(
             [this](auto offer)
             {
+                _isAsking = false;
                 if (offer)
                     Take(std::move(*offer));
             }));
+}
+
+void ShopSheet::Hear()
+{
+    Refresh();
+    if (!_today.FromServer && !_isAsking) // there was no connection before
+        AskForOffer();
 }
 
 // Mostly it is what hangs there already: then nothing moves under the player's finger.
@@ -238,6 +248,7 @@ void ShopSheet::TurnTo(Page page)
     if (page == Page::Showcase)
     {
         _collection->Close();
+        _booth.Dress(_guest.value_or(Services::PlayerProgress::SelectedElement())); // whoever was leafed to last
         _showcase->Stock();
     }
     else

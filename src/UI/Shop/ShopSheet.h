@@ -50,6 +50,7 @@ private:
     [[nodiscard]] Core::Meta::ShopView OfferOfTheDay();
     void AskForOffer();
     void Take(Core::Meta::ShopView offer);
+    void Hear();
     void Follow();
     void PriceSet();
     void BuildPages();
@@ -62,9 +63,11 @@ private:
     FigureTurn _turn;
     Core::Meta::ShopView _today;
     std::int32_t _day = -1;       // on which it was offered
+    bool _isAsking = false;       // the backend for it
     std::ptrdiff_t _setOwned = 0; // how much of the week's set its price leaves out
     std::unique_ptr<ShopCollection> _collection;
     std::unique_ptr<ShopShowcase> _showcase;
     Page _page = Page::Showcase;
+    std::optional<Core::Element> _guest; // whom the player came to dress instead of the own racer
 };
 }

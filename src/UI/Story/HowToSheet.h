@@ -21,6 +21,7 @@ public:
     void OpenAt(CampStep step);
     [[nodiscard]] bool HidesChrome() const override { return true; }
     void Hide() override;
+    void Resume() override { Refresh(); } // the player may race with another character
 
 private:
     void BuildStrip();

@@ -47,7 +47,7 @@ void StoryMapLayer::Build(const StoryPlace& place)
 {
     _place = place;
     _layer->Clear();
-    _halo = _pin = _finale = nullptr;
+    _halo = _pin = _finale = _pinFace = nullptr;
     _gate = nullptr;
     const std::int32_t current = place.CurrentLevelShown();
     const bool hasNext = place.IsOpen() && current > 0;
@@ -171,9 +171,14 @@ void StoryMapLayer::AddPin()
     _pin = Kit::Box(*_layer, "smap__pin");
     _pinBody = Kit::Box(*_pin, "smap__pin-body");
     Kit::Box(*_pinBody, "smap__pin-tail");
-    Kit::Box(*Kit::Box(*_pinBody, "smap__pin-face"), "face__art")
-        ->AddClass(Portrait::Face(static_cast<std::int32_t>(PlayerProgress::SelectedElement())));
+    _pinFace = Kit::Box(*Kit::Box(*_pinBody, "smap__pin-face"), "face__art");
+    ShowRacer();
     PlacePin(PinAnchor(_place.World, _place.CurrentLevelShown()));
+}
+
+void StoryMapLayer::ShowRacer() const
+{
+    Portrait::SetFace(_pinFace, static_cast<std::int32_t>(PlayerProgress::SelectedElement()));
 }
 
 Vec2 StoryMapLayer::PinAnchor(std::int32_t world, std::int32_t level)

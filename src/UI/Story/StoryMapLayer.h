@@ -36,6 +36,7 @@ public:
     // Where the pin's tip stands.
     [[nodiscard]] static Vec2 PinAnchor(std::int32_t world, std::int32_t level);
     void PlacePin(Vec2 at);
+    void ShowRacer() const; // on the pin
     bool IsPinBusy = false; // somebody else moves it
 
 private:
@@ -57,5 +58,6 @@ private:
     Ui::Element* _halo = nullptr; // none when nothing is next, as the pin
     Ui::Element* _pin = nullptr;
     Ui::Element* _pinBody = nullptr;
+    Ui::Element* _pinFace = nullptr;
 };
 }

@@ -137,6 +137,14 @@ void StoryMapScreen::Cover(bool covered)
     MenuSheet::Cover(covered);
 }
 
+// In the room the player may have chosen or opened a character.
+void StoryMapScreen::Resume()
+{
+    RefreshHud();
+    RefreshJump();
+    _layer->ShowRacer();
+}
+
 void StoryMapScreen::Hide()
 {
     _isCovered = false;

@@ -34,6 +34,7 @@ public:
     [[nodiscard]] std::optional<Core::Meta::ScreenCard> Card() const override;
     [[nodiscard]] Ui::Element* CardTarget() const override { return Find("smap-start"); }
     void Cover(bool covered) override;
+    void Resume() override;
     void Hide() override;
 
 private:
