@@ -6,6 +6,7 @@
 #include "Base/Dates.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
+#include "Base/Numbers.h"
 #include "Core/Meta/Save/JsonBody.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Net/Url.h"
@@ -90,7 +91,7 @@ void GameServerSession::Take(SessionToken token)
 {
     _token = std::make_shared<const SessionToken>(std::move(token));
     _userId = _token->UserId;
-    const std::int64_t life = _token->Ends - UnixNow();
+    const std::int64_t life = SaturatingSubtract(_token->Ends, UnixNow()); // nobody has checked what it says
     _isClockOff = life <= 0;
     _isRenewalRefused = false;
     _tooLate = std::clamp<std::int64_t>(life / 4, 0, 60);

@@ -3,12 +3,15 @@
 #include <chrono>
 
 #include "Base/Format.h"
+#include "Core/Net/RaceProtocol.h"
 #include "Engine/Net/NameLookUp.h"
 #include "Engine/Net/NetError.h"
 #include "Services/GameLog.h"
 
 namespace Tornik::Services::Net
 {
+namespace RaceProtocol = Core::Net::RaceProtocol;
+
 std::int32_t NetClock::Ms()
 {
     using namespace std::chrono;
@@ -49,7 +52,7 @@ UdpSockets::Receiver& UdpSockets::Open(UdpSocket::Family family)
     const std::string name = _threadPrefix + (v6 ? "6" : "4");
     const auto received = [inbox = _inbox](std::span<const std::uint8_t> packet, const Endpoint& from)
     {
-        if (packet.size() >= 2)
+        if (packet.size() >= 2 && packet.size() <= RaceProtocol::HistoryPacket) // no relay sends a longer one
             inbox->Put({{packet.begin(), packet.end()}, NetClock::Ms(), from});
     };
     const auto failed = [name, warned = std::make_shared<bool>(false)](const std::string& reason)
