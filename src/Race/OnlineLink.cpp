@@ -204,6 +204,22 @@ void OnlineLink::UpdateProgress()
     _fastForwarded = 0;
 }
 
+void OnlineLink::RunOut()
+{
+    Core::RaceSim& race = *_stage.Race();
+    _hasRunOut = !FinishConfirmed();
+    if (!_hasRunOut)
+        return;
+    for (std::int32_t seat = 0; seat < _session->PlayerCount(); ++seat)
+        _session->ApplyBotSpan(seat, _session->Tick(), BotSpans::Open);
+    while (!race.Finished() && _session->Tick() < LockstepSession::Capacity)
+    {
+        race.Step();
+        _session->Advance();
+    }
+    _stage.Jump();
+}
+
 LinkPhase OnlineLink::Phase() const
 {
     return _stepper ? _net.RacePhase() : LinkPhase::Live;

@@ -41,6 +41,8 @@ public:
     void CatchUp();      // every frame: after an interruption the race runs faster than it's seen
     void MeasureFrame();
     void Report(); // the race is over
+    void RunOut(); // for whoever has no line and waits no longer: bots stand in for those who were still running
+    [[nodiscard]] bool HasRunOut() const { return _hasRunOut; }
 
     [[nodiscard]] Services::Net::NetService& Net() const { return _net; }
     [[nodiscard]] const Core::Net::StartInfo& Start() const { return _start; }
@@ -82,6 +84,7 @@ private:
     std::int32_t _fastForwardFrom = -1;
     std::int32_t _fastForwarded = 0;
     float _progress = 1;
+    bool _hasRunOut = false;
     struct // written down once
     {
         bool Begun = false;

@@ -235,6 +235,9 @@ void RaceController::LeaveOnline()
 {
     if (!Online() || !MenuAvailable())
         return;
+    // Who has crossed the line misses nothing any more but the results.
+    if (NetPhase() != Core::Net::LinkPhase::Live && ConfirmedRunner(PlayerIndex()).Finished)
+        return _mode->Exit();
     _mode->LeaveOnline();
     _link.reset(); // the room goes on, or its session is gone already
     LeaveFor(Core::GameScene::MainMenu);

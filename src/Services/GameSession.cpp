@@ -1,7 +1,10 @@
 #include "Services/GameSession.h"
 
+#include <algorithm>
+#include <limits>
 #include <utility>
 
+#include "Core/Net/RoomMessages.h"
 #include "Core/Race/RaceSim.h"
 
 namespace Tornik::Services
@@ -61,6 +64,22 @@ void GameSession::RecordRace(const Core::RaceSim& race, std::span<const std::int
                             .Element = index < elements.size() ? elements[index] : Core::Element::Water,
                             .EntrantIndex = standing.EntrantIndex});
     }
+}
+
+void GameSession::CorrectRace(const Core::Net::RoomResult& told)
+{
+    for (ResultRow& row : _results)
+        if (const auto entrant = std::ranges::find(told.Entrants, row.EntrantIndex, &Core::Net::RoomEntrant::Slot);
+            entrant != told.Entrants.end())
+        {
+            row.Finished = entrant->Finished;
+            row.FinishTime = entrant->Finished ? static_cast<float>(entrant->Ms) / 1000 : -1;
+        }
+    std::ranges::stable_sort(_results, {},
+                             [](const ResultRow& row)
+                             { return row.Finished ? row.FinishTime : std::numeric_limits<float>::infinity(); });
+    for (std::size_t i = 0; i < _results.size(); ++i)
+        _results[i].Rank = static_cast<std::int32_t>(i) + 1;
 }
 
 void GameSession::RecordReward(const Core::Meta::RaceSummary& summary, const Core::Meta::RaceGains& gains)

@@ -23,6 +23,10 @@ namespace Tornik::Core
 {
 class RaceSim;
 }
+namespace Tornik::Core::Net
+{
+struct RoomResult;
+}
 namespace Tornik::Track
 {
 struct BiomeProfile;
@@ -133,6 +137,7 @@ public:
     Outcome Last;
     void RecordRace(const Core::RaceSim& race, std::span<const std::int32_t> bestCombos,
                     std::span<const Core::Element> elements);
+    void CorrectRace(const Core::Net::RoomResult& told); // by the room, where this device hasn't seen all of it
     void RecordReward(const Core::Meta::RaceSummary& summary, const Core::Meta::RaceGains& gains);
     void DebugSetResults(std::vector<ResultRow> rows) { _results = std::move(rows); }
     [[nodiscard]] const std::vector<ResultRow>& LastResults() const { return _results; } // the first one first

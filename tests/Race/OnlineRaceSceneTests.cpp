@@ -129,6 +129,47 @@ TEST_F(OnlineRaceScene, BooksALeagueRaceOnce)
     EXPECT_EQ(state.RacesPlayed, 1);
 }
 
+// Five seconds in another app are enough.
+TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCameIn)
+{
+    const Services::GameSession& session = Services::GameSession::Current();
+    Services::GameSession::Current().DebugPilot = true;
+    GatherInARoomOf(Ada);
+    Ada->HostChangeRoom(Core::Modes::MatchConfig::Friendly(4, Core::Modes::SeatFill::Bot, Core::Modes::BotSkill::Hard),
+                        {}, 1, 1);
+    for (const bool isToldByTheRoom : {true, false})
+    {
+        ASSERT_NO_FATAL_FAILURE(StartRace());
+        RunFor(60);
+        ASSERT_TRUE(Until([] { return Controller()->ConfirmedRunner(Controller()->PlayerIndex()).Finished; }));
+        ASSERT_EQ(Can->State(), NetState::Racing) << "others still run";
+        const std::int32_t rank = Controller()->Race()->RankOf(Controller()->PlayerIndex());
+        Rooms.Holds = !isToldByTheRoom;
+        while (Ada->State() == NetState::Racing)
+        {
+            Can->DebugBlackout(1);
+            RunFor(0.5);
+        }
+        ASSERT_TRUE(Until([&] { return Can->State() != NetState::Racing; }));
+        EXPECT_EQ(Can->State(), NetState::PostRace);
+        EXPECT_FALSE(std::exchange(NetService::PendingNotice, {}));
+        RunFor(2);
+        ASSERT_EQ(session.LastResults().size(), 4u);
+        for (const auto& row : session.LastResults())
+        {
+            EXPECT_TRUE(row.Finished) << row.Name;
+            EXPECT_TRUE(!row.IsPlayer || row.Rank == rank);
+            const auto& told = Can->LastResult()->Entrants;
+            EXPECT_TRUE(!isToldByTheRoom ||
+                        row.Rank == std::ranges::find(told, row.EntrantIndex, &RoomEntrant::Slot)->Rank);
+        }
+        Rooms.Holds = false;
+        Can->ApplyPending(); // as the results do
+        for (Player* const player : Players)
+            EXPECT_TRUE((*player)->ReturnToRoom());
+    }
+}
+
 TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStarts)
 {
     const std::int32_t used = Services::SaveService::State().CupLive.Used;

@@ -16,26 +16,25 @@ using namespace Services;
 using Core::GameScene;
 
 // Once: records how it went, and goes on to the results.
-void CourseRace::End()
+void CourseRace::End(double finishSeconds)
 {
     if (std::exchange(_isOver, true))
         return;
     const Core::RaceSim& race = *_stage.Race();
     const Core::RunnerState& player = race.StateOf(_stage.Player);
     Book();
-    RecordOutcome();
     if (OnlineLink* const link = _scene.Link())
     {
         Net::NetService::ClearRejoinRecord();
         link->Report();
+        link->RunOut();
         link->Net().EndRace();
     }
+    RecordOutcome();
     GameLog::Info(Format("Race: bitti, oyuncu sirasi {0}, sure {1:0.00} s, tekrar={2}", race.RankOf(_stage.Player),
                          race.ElapsedRaceTime(), _request.IsReplay));
-    // Whoever comes last sees the finish too.
-    constexpr double FinishSeconds = 1.5;
-    const double seen = player.Finished ? (race.RaceTick() - player.FinishTick) / 60.0 : FinishSeconds;
-    LoadResultsIn(std::max(0.0, FinishSeconds - seen)).Forget();
+    const double seen = player.Finished ? (race.RaceTick() - player.FinishTick) / 60.0 : finishSeconds;
+    LoadResultsIn(std::max(0.0, finishSeconds - seen)).Forget();
 }
 
 void CourseRace::RecordOutcome()
@@ -73,7 +72,19 @@ void CourseRace::RecordLooks()
 Task<> CourseRace::LoadResultsIn(double seconds)
 {
     co_await RealSeconds(seconds, _waits);
+    HearOfOthers();
     _scene.LeaveFor(GameScene::Results, L::T("SONUÇLAR"));
+}
+
+// Who came in while there was no line: the room has seen it.
+void CourseRace::HearOfOthers()
+{
+    const OnlineLink* const link = _scene.Link();
+    if (!link || !link->HasRunOut())
+        return;
+    const auto& told = link->Net().LastResult();
+    if (told && told->Rid == link->Net().RaceRid() && !told->Void)
+        _session.CorrectRace(*told);
 }
 
 void CourseRace::Restart()
@@ -96,7 +107,7 @@ void CourseRace::LeaveOnline()
 {
     const Core::Modes::RaceKind kind = _scene.Kind();
     const bool finished = _scene.PlayerFinished();
-    if (finished)
+    if (finished && _scene.NetPhase() == Core::Net::LinkPhase::Live) // else nothing will ever confirm it
         Book();
     _session.SetOnlineRunners({}, {});
     Net::NetService& net = _scene.Link()->Net();

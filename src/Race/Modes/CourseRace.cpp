@@ -118,7 +118,7 @@ CourseRace::CourseRace(RaceController& scene, Core::LevelRef level)
     _leaving = Application::Current().PauseChanged.Subscribe(
         [this](bool isAway)
         {
-            if (isAway && _scene.PlayerFinished())
+            if (isAway && HasFinished())
                 Book();
         });
 }
@@ -355,11 +355,16 @@ void CourseRace::Step()
         _stage.Sync(steps);
         if (steps == 0)
             return;
-        if (_scene.ConfirmedRunner(_stage.Player).Finished)
+        if (HasFinished())
             Book();
     }
     if (HasEnded())
         End();
+}
+
+bool CourseRace::HasFinished() const
+{
+    return _stage.Race() && _scene.ConfirmedRunner(_stage.Player).Finished;
 }
 
 bool CourseRace::HasEnded() const
@@ -392,7 +397,7 @@ void CourseRace::HandleLoss()
     using Reason = Core::Net::RaceProtocol::RejectReason;
     const Reason reason = _scene.Link()->Net().RaceGoneReason();
     Net::NetLog::Write(Format("yarisa donulemedi: {0}", Core::Net::RaceProtocol::NameOf(reason)));
-    if (!Net::NetService::PendingNotice)
+    if (!HasFinished() && !Net::NetService::PendingNotice)
         Net::NetService::PendingNotice = reason == Reason::Unknown ? "Yarış sunucusuna bağlanılamadı"
                                          : reason == Reason::Left  ? "Oda kapandı"
                                                                    : "Yarış bitti";

@@ -60,12 +60,14 @@ private:
     void HandleLoss();
 
     // ---- The end: CourseRace.End.cpp
-    [[nodiscard]] bool HasEnded() const; // for sure
-    void End();
+    [[nodiscard]] bool HasFinished() const; // the player, for sure
+    [[nodiscard]] bool HasEnded() const;    // for sure
+    void End(double finishSeconds = 1.5);   // that the player sees of it at least
     void RecordOutcome();
     void RecordLooks();
     void MarkTutorialDone(bool finished);
     Task<> LoadResultsIn(double seconds); // of real time
+    void HearOfOthers();
 
     // ---- What the player keeps of it: CourseRace.Reward.cpp
     void Book();
