@@ -327,6 +327,21 @@ TEST(RaceScene, BooksTheRaceAtTheLine)
     }
 }
 
+TEST(RaceScene, ShowsTheResultsAtOnceToWhoAsksForThem)
+{
+    RunningRace stage;
+    RaceController& race = stage.Load();
+    while (!race.Race()->Started())
+        stage.Frames(1);
+    const_cast<Core::RunnerSim&>(*race.PlayerSim()).Warp(race.Race()->Track().Length() - 3, -1);
+    while (!race.PlayerFinished())
+        stage.Frames(1);
+    race.SetPaused(true);
+    race.ExitRace();
+    stage.Frames(2);
+    EXPECT_TRUE(race.HasLeft());
+}
+
 // In a cup all players race alike; otherwise no two races hand out the same items.
 TEST(RaceScene, HasItsOwnChanceOutsideOfCups)
 {

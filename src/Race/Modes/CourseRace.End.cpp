@@ -97,7 +97,7 @@ void CourseRace::Restart()
 void CourseRace::Exit()
 {
     if (_scene.PlayerFinished())
-        return End();
+        return End(0); // the results are what they ask for
     MarkTutorialDone(false);
     GameLog::Info("Race: oyuncu yaristan cikti, yaris sayilmadi");
     _scene.LeaveFor(GameScene::MainMenu);
