@@ -148,6 +148,34 @@ TEST_F(OnlineResults, ShowTheCupPointsOfWhoCameBackToTheRace)
     EXPECT_EQ(race.PointsOf(*race.Mine()), 0) << "it brought nothing";
 }
 
+TEST_F(OnlineResults, AreThoseOfTheLeagueThoughItsRoomHasClosedMeanwhile)
+{
+    for (Tests::Player* const player : Players)
+        (*player)->QuickMatch();
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    Ada.HasResultsScreen = true;
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    ASSERT_TRUE(Until([&] { return Ada->LastResult() && Ada->LastResult()->Rid == Ada->RaceRid(); }));
+    Rooms.Close(Ada->RoomCode());
+    RunFor(0.5);
+    ASSERT_NO_FATAL_FAILURE(Open());
+    EXPECT_EQ(TextOf("res-primary-text"), "YENİDEN EŞLEŞ");
+}
+
+TEST_F(OnlineResults, LeadHomeWhenTheRoomClosesInTheBreakOfASeries)
+{
+    GatherInARoomOf(Ada);
+    Ada->SetRoomPlan(TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}));
+    ASSERT_TRUE(Until([&] { return Can->RoomPlan().has_value(); }));
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    ASSERT_NO_FATAL_FAILURE(FinishRace());
+    RunFor(6);
+    ASSERT_GT(Rows("res-table-rows"), 0u);
+    Rooms.Close(Ada->RoomCode());
+    EXPECT_TRUE(Until([] { return Scenes::Current().Name == "MainMenu"; }));
+    EXPECT_TRUE(GameSession::Current().ReturnToRoomRequested) << "where they are told";
+}
+
 // A slow device, or one that caught up with the race late.
 TEST_F(OnlineResults, MissNoRaceThatBeganBeforeThey)
 {

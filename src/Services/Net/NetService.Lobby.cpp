@@ -150,7 +150,7 @@ std::string NetService::PartyId() const
 std::vector<std::string> NetService::PartyMates() const
 {
     std::vector<std::string> mates;
-    const std::string party = PartyId();
+    const std::string party = RoomGone() ? std::string() : PartyId();
     for (const PeerPtr& peer : _visit.Roster)
         if (!party.empty() && peer->Party == party && peer->Id != LocalId())
             mates.push_back(peer->Id);
@@ -304,10 +304,56 @@ void NetService::CastVote(std::int32_t candidate)
     VoteChanged();
 }
 
+// Shown at once: who sees nothing presses again, and takes it back.
 void NetService::RequestReady(bool ready)
 {
-    if (InLobbyRoom() && _mode == LobbyMode::Private)
-        Send(RoomOp::Ready, RoomWire::Ready(ready));
+    if (!InLobbyRoom() || _mode != LobbyMode::Private)
+        return;
+    _room.Ready = Room::Word{.IsReady = ready, .SaidAt = Now()};
+    Send(RoomOp::Ready, RoomWire::Ready(ready));
+    KeepReady();
+    RosterChanged();
+}
+
+// What the room tells may be older than what the player has said.
+void NetService::KeepReady()
+{
+    NetPeer* const local = LocalPeer();
+    if (!_room.Ready || !_room.Snapshot || !local)
+        return;
+    if (_room.Snapshot->Stage != RoomStage::Lobby)
+        _room.Ready.reset();
+    else
+        local->Ready = _room.Ready->IsReady;
+}
+
+// The line may have swallowed the word. A room that knows it and says otherwise is right.
+void NetService::TickReady()
+{
+    constexpr double patience = 1.5; // seconds
+    constexpr std::int32_t most = 3;
+    auto& word = _room.Ready;
+    const std::int32_t seat = word && _room.Snapshot ? _room.Snapshot->IndexOf(LocalId()) : -1;
+    if (seat < 0 || !InLobbyRoom())
+        return;
+    const bool told = _room.Snapshot->Members[static_cast<std::size_t>(seat)].Ready;
+    const bool isHeard = told == word->IsReady;
+    if (isHeard && _room.SnapshotAt > word->SaidAt)
+        word.reset();
+    else if (Now() - word->SaidAt < patience)
+        return;
+    else if (!isHeard && word->Times < most)
+    {
+        Send(RoomOp::Ready, RoomWire::Ready(word->IsReady));
+        word->SaidAt = Now();
+        ++word->Times;
+    }
+    else
+    {
+        word.reset();
+        LocalPeer()->Ready = told;
+        RosterChanged();
+    }
 }
 
 void NetService::HostStart(std::int32_t world, std::int32_t level)

@@ -191,8 +191,9 @@ void NetService::TickMissedStart()
 {
     constexpr double tellSeconds = 3;
     const NetPeer* const local = LocalPeer();
-    const bool isMissing = _state == NetState::Lobby && _channel && _channel->Ready() && !_visit.NextRace &&
-                           _room.Snapshot && _room.Snapshot->Stage == RoomStage::Race && local && local->InRace &&
+    const bool isWaiting = _state == NetState::Lobby || _state == NetState::PostRace; // for the next of a series
+    const bool isMissing = isWaiting && _channel && _channel->Ready() && !_visit.NextRace && _room.Snapshot &&
+                           _room.Snapshot->Stage == RoomStage::Race && local && local->InRace &&
                            _room.Snapshot->RaceRid != _race.Rid;
     if (!isMissing)
         _knewAllRacesAt = Now();

@@ -66,6 +66,8 @@ void NetService::SayAgain(const RoomSnapshot& state) const
         Send(RoomOp::ReadyForNextRace);
     if (local->AtResults && _state == NetState::Lobby)
         Send(RoomOp::BackFromResults);
+    if (local->InRace && _state == NetState::Lobby && state.RaceRid == _endedRid && state.RaceRid == _race.Rid)
+        Send(RoomOp::LeftRace, RoomWire::Left(!_race.Left.contains(_seat.Slot)));
 }
 
 void NetService::ClearSeries()
@@ -100,6 +102,17 @@ bool NetService::AwaitLeader()
     _visit.Leader = leader;
     RosterChanged();
     return true;
+}
+
+// Whose program has ended keeps the seat for as long as the room lets them.
+void NetService::TickAwaitedLeader()
+{
+    constexpr double patience = 20; // seconds
+    const NetPeer* const leader = AwaitedLeader();
+    if (!leader || !leader->Away || !IsReachable())
+        _visit.LeaderSeenAt = Now();
+    else if (Now() - _visit.LeaderSeenAt > patience)
+        SearchAlone();
 }
 
 void NetService::TryRematch()

@@ -65,6 +65,8 @@ void NetService::Frame()
     TickJoinDeadline();
     TickRaceServer();
     TickMissedStart();
+    TickReady();
+    TickAwaitedLeader();
     TickRejoin();
     TickSearch();
     TickDistances();
@@ -372,6 +374,7 @@ void NetService::OnState(std::optional<RoomSnapshot> state)
     const RoomSnapshot& room = *state; // stays, whatever the listeners of the events below do
     _mode = room.Mode;
     ApplyMembers(room);
+    KeepReady();
     if (!_visit.Leader.empty() && !AwaitedLeader())
         return SearchAlone();
     if (!(IsHost() && _visit.HasNewSettings))
@@ -471,7 +474,7 @@ void NetService::OnRoomLeft(const std::string& reason)
     _room = {};
     _visit.NextRace.reset();
     _visit.NextRoom.clear();
-    if (!InRace())
+    if (!InRace() && !_visit.IsResultDue) // they are still to be shown as those of its race
         Leave();
     if (isAwaiting)
         return SearchAlone();

@@ -316,6 +316,9 @@ private:
     void RaiseRaceStarting();
     void TickRaceServer();
     void TickMissedStart();
+    void KeepReady();
+    void TickReady();
+    void TickAwaitedLeader();
     void SaveRejoinRecord();
     void CloseRaceLink();
     void OnResult(const std::optional<Core::Net::RoomResult>& result);
@@ -339,6 +342,13 @@ private:
         double JoinSince = 0;
         std::optional<Core::Net::RoomSnapshot> Snapshot;
         double SnapshotAt = 0;
+        struct Word // that the room hasn't repeated yet
+        {
+            bool IsReady = false;
+            double SaidAt = 0;
+            std::int32_t Times = 1;
+        };
+        std::optional<Word> Ready; // the player's own
     };
     // From one Leave to the next, through all rooms that follow each other.
     struct Visit
@@ -355,6 +365,7 @@ private:
         bool IsMoving = false;   // into the room that this one was merged with
         std::string RematchFrom; // the room whose race has to be over before the party searches on
         std::string Leader;      // who is awaited for another race; they still read the results
+        double LeaderSeenAt = 0; // by the room
         std::string NextRoom;    // to follow the party's leader into, after the race
         std::optional<Core::Net::RoomRace> NextRace;
         bool IsResultDue = false; // a race has ended, and nobody is there yet to follow the room

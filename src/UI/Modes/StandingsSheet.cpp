@@ -66,8 +66,12 @@ void StandingsSheet::Open()
 
 void StandingsSheet::Refresh()
 {
-    const Series* const series = Context.Net ? Context.Net->Series() : nullptr;
-    if (!series || !IsOpen())
+    if (!IsOpen())
+        return;
+    const Series* const series = Context.Net->Series();
+    if (!series && Context.Net->RoomCode().empty()) // it has closed
+        return Hide();
+    if (!series)
         return;
     const bool isDone = series->Done();
     const std::int32_t races = series->Plan.Races();

@@ -43,9 +43,12 @@ void ResultsScreen::OpenTable()
         _race->Net()->HostBeginIntermission();
 }
 
-// The room goes on by itself: whoever still looks at the race is led to the table in time.
+// The room goes on by itself: whoever still looks at the race is led to the table in time. At home they are told when
+// there is no room any more.
 void ResultsScreen::FollowSeries()
 {
+    if (_table->IsOpen() && _race->Net() && _race->Net()->RoomCode().empty() && !_race->Net()->IsEntering())
+        return FollowParty();
     _table->Frame();
     if (!_table->IsOpen() && _race->Kind() == Mode::TournamentRace && _race->Net() &&
         _race->Net()->IntermissionActive() && _show.Time(Clock::Frame().Real) >= Times::Buttons)

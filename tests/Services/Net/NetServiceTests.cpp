@@ -200,6 +200,35 @@ TEST_F(Online, WhoNeverHeardOfTheStartIsLedIntoTheRace)
     ExpectOneRace();
 }
 
+TEST_F(Online, WhoNeverHeardThatTheSeriesGoesOnIsLedIntoTheNextRace)
+{
+    GatherInARoomOf(Ada);
+    Ada->SetRoomPlan(TournamentPlan::Manual(std::vector{1, 2}, std::vector{2, 3}));
+    ASSERT_TRUE(Until([&] { return Can->RoomPlan().has_value(); }));
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    Rooms.Unreached = "can"; // who looks at the table
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    EXPECT_EQ(Can->RaceRid(), Ada->RaceRid());
+}
+
+TEST_F(Online, AnswersToReadyAreNotWaitedFor)
+{
+    GatherInARoomOf(Ada);
+    Ada->RequestElement(5);
+    RunFor(0.15); // the room's word of it is on its way
+    Can->RequestReady(true);
+    EXPECT_TRUE(Can->LocalReady());
+    for (int frame = 0; frame < 60; ++frame)
+    {
+        RunFor(Frame);
+        EXPECT_TRUE(Can->LocalReady()) << "older words took it back";
+    }
+    EXPECT_EQ(Ada->ReadyCount(), 1);
+    Ada->SetTrack(3, 4); // for which everybody has to be ready again
+    EXPECT_TRUE(Until([&] { return !Can->LocalReady(); }));
+}
+
 TEST_F(Online, ANewTicketLeadsBackWhereNothingElseDoes)
 {
     GatherInARoomOf(Ada);

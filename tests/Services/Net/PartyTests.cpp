@@ -73,5 +73,29 @@ TEST_F(Party, AGuestSearchesAloneOnceTheLeaderHasGoneHome)
         [&] { return Can->State() == NetState::Lobby && Can->RoomCode() != First && !Can->RoomCode().empty(); }));
     EXPECT_FALSE(Can->RematchWaiting());
 }
+
+TEST_F(Party, AGuestSearchesAloneOnceTheLeadersProgramHasEnded)
+{
+    ASSERT_NO_FATAL_FAILURE(RaceTogether());
+    Ada.Restart();
+    RunFor(15);
+    EXPECT_TRUE(Can->AwaitedLeader()) << "who may be back";
+    ASSERT_TRUE(Until(
+        [&] { return Can->State() == NetState::Lobby && Can->RoomCode() != First && !Can->RoomCode().empty(); }));
+    EXPECT_FALSE(Can->RematchWaiting());
+}
+
+TEST_F(Party, IsGoneWithItsRoom)
+{
+    GatherInARoomOf(Ada);
+    ASSERT_EQ(Ada->HostPartyLeague(), 1);
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    RunFor(3);
+    EXPECT_EQ(Ada->PartyMatesInRoom(), 1);
+    Rooms.Close(Ada->RoomCode());
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    EXPECT_EQ(Ada->PartyMatesInRoom(), 0) << "nobody is there to be led into another race";
+    EXPECT_FALSE(Can->AwaitLeader());
+}
 }
 }

@@ -119,7 +119,7 @@ std::string RoomServer::StateText(const Room& room) const
         const std::string clan = ClanOf(m.User);
         return Format("{{\"uid\":{0},\"name\":{1},\"look\":{2},\"party\":{3},\"el\":{4},\"rating\":{5}", Quote(m.User),
                       Quote(m.Nick), Quote(m.Look), Quote(m.Party), m.Element, m.Rating) +
-               Flag("ready", m.Ready) + Flag("res", m.AtResults) + Flag("race", m.InRace) +
+               Flag("ready", m.Ready) + Flag("away", m.Away) + Flag("res", m.AtResults) + Flag("race", m.InRace) +
                (clan.empty() ? "}" : ",\"clan\":" + clan + "}");
     };
     const auto bot = [](const RoomBot& b)

@@ -333,6 +333,14 @@ void RoomServer::Merge(const std::string& room, const std::string& into)
         Tell(member, RoomOp::Follow, Format("{{\"room\":{0},\"m\":1}}", Quote(into)));
 }
 
+void RoomServer::Close(const std::string& room)
+{
+    for (const Member& member : Find(room)->Members)
+        if (const auto line = member.Line.lock())
+            Post([line] { line->Left("closed"); });
+    std::erase_if(_rooms, [&room](const Room& one) { return one.Id == room; });
+}
+
 void RoomServer::Hear(const std::string& user, const std::string& id, RoomOp operation, const std::string& text)
 {
     Room* const found = RoomWith(user);
@@ -421,6 +429,11 @@ void RoomServer::Tick(double now)
     std::erase_if(_rooms, [](const Room& room) { return room.Members.empty() && !room.IsExpected; });
     for (Room& room : _rooms)
     {
+        for (Member& member : room.Members)
+        {
+            const bool isAway = member.Line.expired();
+            room.Changed |= std::exchange(member.Away, isAway) != isAway;
+        }
         TickRoom(room);
         if (!std::exchange(room.Changed, false) &&
             std::exchange(room.SecondsTold, SecondsLeft(room)) == SecondsLeft(room))

@@ -38,6 +38,7 @@ public:
                                                   const std::string& body, std::string& error);
 
     void Merge(const std::string& room, const std::string& into); // moves the players of a matchmade lobby
+    void Close(const std::string& room); // as when the server has started anew: it knows nothing of it
 
     bool Holds = false;                                 // what players should hear waits, as when a line is slow
     double FillSeconds = 10;                            // until bots fill a matchmade lobby
@@ -74,6 +75,7 @@ private:
         bool AtResults = false;
         bool InRace = false;
         bool HasMissedStart = false; // of the race that runs
+        bool Away = false;
         std::int32_t Vote = -1;
         std::weak_ptr<Channel> Line;
     };

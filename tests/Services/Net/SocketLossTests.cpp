@@ -106,6 +106,32 @@ TEST_F(OnlineBySocket, LosesTheSocketInEveryStateOfItsRoom)
     EXPECT_TRUE(Until([&] { return !Ada->Roster()[1]->AtResults; })) << "the room waits for who is there";
 }
 
+TEST_F(OnlineBySocket, SaysAgainWhatItsRoomHasNotHeard)
+{
+    GatherInARoomOf(Ada);
+    Backend.Ignored = "match_data_send";
+    Can->RequestReady(true);
+    RunFor(1);
+    Backend.Ignored.clear();
+    EXPECT_TRUE(Until([&] { return Ada->ReadyCount() == 1; })) << "the word was lost with the line";
+    Backend.Ignored = "match_data_send";
+    Can->RequestReady(false);
+    EXPECT_FALSE(Can->LocalReady());
+    EXPECT_TRUE(Until([&] { return Can->LocalReady(); })) << "he is ready to everybody else";
+    Backend.Ignored.clear();
+
+    Ada->RequestReady(true);
+    ASSERT_TRUE(UntilAllAre(NetState::Racing));
+    RunFor(2);
+    ASSERT_NO_FATAL_FAILURE(LoseTheSocket(
+        [this]
+        {
+            Can->LeaveRace(false);
+            EXPECT_TRUE(Can->ReturnToRoom());
+        }));
+    EXPECT_TRUE(Until([&] { return Ada->LeftRace(1); })) << "nobody has told the room";
+}
+
 TEST_F(OnlineBySocket, AHostSetsTheRoomUpWithoutASocket)
 {
     GatherInARoomOf(Can);
