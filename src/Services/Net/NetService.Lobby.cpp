@@ -474,6 +474,18 @@ std::optional<Core::Clan::ClanRoomHead> NetService::RoomClan() const
     return _room.Snapshot->Clan;
 }
 
+// A line that is lost without a word shows where the room counts: then it speaks every second.
+bool NetService::IsReachable() const
+{
+    constexpr double MostSilence = 4; // seconds
+    if (!_channel)
+        return true;
+    const auto& room = _room.Snapshot;
+    const bool counts = room && (room->Stage == RoomStage::Lobby || room->Stage == RoomStage::Break) &&
+                        (room->Countdown > 0 || (room->Vote && room->Vote->Active()));
+    return _channel->Ready() && !(counts && Now() - _room.SnapshotAt > MostSilence);
+}
+
 bool NetService::RoomRaceRunning() const
 {
     const NetPeer* local = LocalPeer();

@@ -96,7 +96,7 @@ public:
     void SetLocalSkill(double mu, double sigma);
     [[nodiscard]] std::string LocalId() const { return _channel ? _channel->UserId() : std::string(); }
 
-    [[nodiscard]] bool IsReachable() const { return !_channel || _channel->Ready(); } // false while the backend is away
+    [[nodiscard]] bool IsReachable() const; // false while the backend is away, or nothing comes from the room
     [[nodiscard]] NetState State() const { return _state; }
     [[nodiscard]] const std::string& Error() const { return _error; }
     [[nodiscard]] Core::Modes::LobbyMode Mode() const { return _mode; }

@@ -24,9 +24,10 @@ namespace Tornik::UI
 namespace
 {
 constexpr std::int64_t RoomMs = 500;    // until the player is in it
+constexpr std::int64_t TellMs = 1000;   // as rooms do that count
 constexpr std::int64_t RevealMs = 2500; // once the vote could be read
 
-// A room that says the same for ever.
+// A room that says the same again and again.
 class StillRoom final : public Services::Net::IRoomChannel
 {
 public:
@@ -41,11 +42,22 @@ public:
     {
         _room = room;
         done({});
-        Message(Core::Net::RoomOp::State, _state);
+        Tell();
     }
     void Send(Core::Net::RoomOp, const std::string&) override {}
     void LeaveRoom() override { _room.clear(); }
     void Servers(TextAnswer done) override { done({}); }
+
+    void Tell()
+    {
+        if (!_room.empty())
+            Message(Core::Net::RoomOp::State, _state);
+    }
+    void Become(std::string state)
+    {
+        _state = std::move(state);
+        Tell();
+    }
 
 private:
     std::string _state;
@@ -164,6 +176,7 @@ std::shared_ptr<StillRoom> Enter(MenuContext& menu, const Words& words)
     const Setting setting = words.Has("clan") ? ClanSetting(words) : SettingOf(words);
     const auto room = std::make_shared<StillRoom>(words.Has("offline") ? std::string() : StateOf(setting));
     menu.Net->ConnectWith(room);
+    menu.Root->Every(TellMs, [room] { room->Tell(); });
     if (setting.Mode == "pub")
         menu.Lobby->OpenQuickMatch();
     else if (setting.Mode == "cup")
@@ -179,8 +192,7 @@ void ShowLobby(MenuContext& menu, const Words& words)
                      [&menu, words, room = Enter(menu, words)]
                      {
                          if (words.Has("podium"))
-                             room->Message(Core::Net::RoomOp::State,
-                                           StateOf({.Members = 3, .Stage = "post", .More = Series(5)}));
+                             room->Become(StateOf({.Members = 3, .Stage = "post", .More = Series(5)}));
                          if (words.Has("calls"))
                              menu.Lobby->Invites().SetOpen(true);
                          if (words.Has("card"))

@@ -480,7 +480,8 @@ void LobbyScreen::RefreshButtons() const
     Kit::SetHidden(_root, "lobby-ready", isQueued || _net.SeriesActive() || _needsBots);
     Kit::SetText(_root, "lobby-ready-text", L::T(isReady ? "HAZIRIM ✓" : "HAZIR"));
     Kit::SetHidden(_root, "lobby-ready-sign", isReady);
-    Kit::SetHidden(_root, "lobby-retry", !_isCutOff);
+    const bool isGone = !isQueued && _net.State() == NetState::Error && _net.Error() == "closed"; // for good
+    Kit::SetHidden(_root, "lobby-retry", !_isCutOff || isGone);
     Kit::SetHidden(_root, "lobby-bots", !_needsBots);
     if (auto* const ready = _root.Find("lobby-ready"))
     {
@@ -493,9 +494,10 @@ void LobbyScreen::RefreshButtons() const
 
 void LobbyScreen::RefreshCountdown()
 {
-    const bool isLeague = _net.Mode() == LobbyMode::Public;
-    const std::int32_t seconds = isLeague ? 0 : _net.CountdownSeconds();
-    const bool isPending = !isLeague && _net.StartPending();
+    // The last number that the room has told would stand still.
+    const bool isTold = _net.Mode() != LobbyMode::Public && _net.IsReachable();
+    const std::int32_t seconds = isTold ? _net.CountdownSeconds() : 0;
+    const bool isPending = isTold && _net.StartPending();
     Kit::SetHidden(_root, "lobby-countdown", seconds < 1 && !isPending);
     Kit::SetHidden(_root, "lobby-countdown-num", seconds < 1);
     // Where the seconds count down.

@@ -138,7 +138,7 @@ std::int32_t LobbySeats::SeatCount() const
 // Once a private room counts down, the bots that will fill it show themselves.
 std::vector<std::int32_t> LobbySeats::ComingBots(std::int32_t seats) const
 {
-    if (_net.Mode() != LobbyMode::Private || _net.Match.Fill != SeatFill::Bot ||
+    if (_net.Mode() != LobbyMode::Private || _net.Match.Fill != SeatFill::Bot || !_net.IsReachable() ||
         (_net.CountdownSeconds() <= 0 && !_net.StartPending()))
         return {};
     std::vector<std::int32_t> humans;

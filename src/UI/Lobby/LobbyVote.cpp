@@ -109,7 +109,9 @@ void LobbyVote::Refresh()
     if (!_overlay)
         return;
     const auto& net = *_context.Net;
-    const bool isWaiting = _context.InLobby() && net.Mode() == LobbyMode::Public && net.State() == Net::NetState::Lobby;
+    // Without a line no vote counts, and the lobby below offers what there is to do.
+    const bool isWaiting = _context.InLobby() && net.Mode() == LobbyMode::Public &&
+                           net.State() == Net::NetState::Lobby && net.IsReachable() && !net.RoomRaceRunning();
     const bool isLive = isWaiting && net.Vote() && net.Vote()->Active();
     if (isLive)
     {

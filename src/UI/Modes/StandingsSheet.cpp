@@ -31,6 +31,16 @@ std::string NameOf(const Core::Modes::TournamentRow& row)
     const bool isTold = Text::ToLowerInvariant(row.Name).ends_with(Text::ToLowerInvariant(word));
     return row.Bot && !isTold ? row.Name + " · " + word : row.Name;
 }
+
+std::string WhenNext(const Services::Net::NetService& net)
+{
+    if (!net.IsReachable())
+        return L::T("Bağlanıyor…");
+    if (net.RoomRaceRunning()) // the race that the player has left
+        return L::T("Yarış sürüyor · bitince burada buluşursunuz");
+    return L::F("{0} sn sonra ya da herkes hazır olunca başlar · {1} hazır",
+                net.IntermissionActive() ? net.CountdownSeconds() : UsualBreak, net.SeriesReadyCount());
+}
 }
 
 StandingsSheet::StandingsSheet(MenuContext& context) : MenuSheet(context, "standings-sheet")
@@ -176,14 +186,7 @@ void StandingsSheet::Ready()
 
 void StandingsSheet::Tick() const
 {
-    if (!IsOpen() || !Context.Net->SeriesActive())
-        return;
-    const bool isRunning = Context.Net->RoomRaceRunning(); // the race that the player has left
-    const std::string line =
-        isRunning ? L::T("Yarış sürüyor · bitince burada buluşursunuz")
-                  : L::F("{0} sn sonra ya da herkes hazır olunca başlar · {1} hazır",
-                         Context.Net->IntermissionActive() ? Context.Net->CountdownSeconds() : UsualBreak,
-                         Context.Net->SeriesReadyCount());
-    SetText("standings-countdown", Text::Replace(line, " · ", "\n")); // too long for one
+    if (IsOpen() && Context.Net->SeriesActive())
+        SetText("standings-countdown", Text::Replace(WhenNext(*Context.Net), " · ", "\n")); // too long for one
 }
 }

@@ -281,7 +281,7 @@ void SeriesTable::FollowReady()
         all += isIn;
         ready += isReady;
     }
-    _readyText->SetText(ReadyText(ready, all));
+    _readyText->SetText(net.IsReachable() ? ReadyText(ready, all) : L::T("Bağlanıyor…"));
 }
 
 // The room tells whole seconds; the ring runs on between them.
@@ -289,6 +289,7 @@ void SeriesTable::FollowRing()
 {
     const double now = Clock::Frame().Real;
     const std::int32_t seconds = _race.Net()->CountdownSeconds();
+    Kit::SetHidden(_root, "res-ring", !_race.Net()->IsReachable());
     if (!_ring || seconds < 1)
         return;
     if (std::exchange(_seconds, seconds) != seconds)
