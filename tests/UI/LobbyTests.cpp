@@ -147,6 +147,17 @@ const std::string Me = R"({"uid":"me","name":"Deniz","el":0})";
 const std::string Ece = R"(,{"uid":"Ece","name":"Ece","el":3})";
 const std::string ReadyCan = R"(,{"uid":"Can","name":"Can","el":4,"ready":true})";
 const std::string Vote = R"(,"vote":{"w":[1,3,4],"l":[7,5,6],"left":9,"votes":{"Ece":2}})";
+
+// What sends the player and Ece into a race.
+std::string RaceOfTwo()
+{
+    const std::string key = Crypto::Base64Url(std::vector<std::uint8_t>(16, 7));
+    return Format(R"({{"race":{{"w":2,"l":3,"s":7,"h":2,"d":3,"n":4,"f":0,"k":2,"ids":["me","Ece"],"names":["",""],)"
+                  R"("looks":["",""],"e":[1,2],"parties":[0,1],"skills":[[25,8.3,0],[30,2,1]],"t":{0}}},"ticket":{{)"
+                  R"("ticket":"v1.x","host":"127.0.0.1","rid":"r1","port":9,"slot":0,"exp":99,"slotKey":"{1}",)"
+                  R"("roomKey":"{1}"}}}})",
+                  std::int64_t{Core::Net::RoomWire::DataLock}, key);
+}
 }
 
 TEST_F(LobbyTest, TellsWhatARoomOfFriendsWaitsFor)
@@ -371,6 +382,39 @@ TEST_F(LobbyTest, SendsAVoteOnceAndShowsTheTrackThatWonBeforeTheRace)
     EXPECT_FALSE(Context.Lobby->TryRevealVote({4, 6, true}, [] {})) << "long after the vote";
 }
 
+// Whether the backend says that it is away, or nothing comes from it any more.
+TEST_F(LobbyTest, PromisesNoRaceWithoutALine)
+{
+    const struct
+    {
+        std::string_view Type;
+        std::string More;
+        std::string_view Promise;
+    } rooms[] = {{"pub", Vote, "lobby-vote"}, {"priv", R"(,"cd":3)", "lobby-countdown"}};
+    for (const auto& [type, more, promise] : rooms)
+        for (const bool isSilent : {false, true})
+        {
+            SCOPED_TRACE(Format("{0} {1}", type, isSilent));
+            Say(Me + ReadyCan, more, type);
+            type == "pub" ? Context.Lobby->OpenQuickMatch() : Context.Lobby->OpenRoom();
+            Seconds(1);
+            const Ui::Element& shown = *Context.Root->Find(promise);
+            EXPECT_TRUE(shown.IsShown());
+            Room->IsReady = isSilent;
+            Seconds(isSilent ? 5 : 1.1);
+            EXPECT_FALSE(shown.IsShown());
+            EXPECT_EQ(Read("lobby-status"), "Bağlanıyor…");
+            Seconds(9);
+            EXPECT_TRUE(Context.Root->Find("lobby-bots")->IsShown());
+            Room->IsReady = true;
+            Say(Me + ReadyCan, more, type);
+            Frames(2);
+            EXPECT_TRUE(shown.IsShown());
+            EXPECT_FALSE(Context.Root->Find("lobby-bots")->IsShown());
+            Context.Lobby->Close();
+        }
+}
+
 TEST_F(LobbyTest, ARevealThatIsLeftStartsNoRace)
 {
     Say(Me + Ece, Vote, "pub");
@@ -392,16 +436,9 @@ TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
     Context.PlayOnline = [&races] { ++races; };
     const auto flow = std::make_shared<Services::SceneFlow>();
     Services::ServiceLocator::Register(flow);
-    const std::string key = Crypto::Base64Url(std::vector<std::uint8_t>(16, 7));
-    const std::string race =
-        Format(R"({{"race":{{"w":2,"l":3,"s":7,"h":2,"d":3,"n":4,"f":0,"k":2,"ids":["me","Ece"],"names":["",""],)"
-               R"("looks":["",""],"e":[1,2],"parties":[0,1],"skills":[[25,8.3,0],[30,2,1]],"t":{0}}},"ticket":{{)"
-               R"("ticket":"v1.x","host":"127.0.0.1","rid":"r1","port":9,"slot":0,"exp":99,"slotKey":"{1}",)"
-               R"("roomKey":"{1}"}}}})",
-               std::int64_t{Core::Net::RoomWire::DataLock}, key);
 
     const Task<> load = flow->LoadAsync(Core::GameScene::MainMenu);
-    Room->Message(Core::Net::RoomOp::Race, race);
+    Room->Message(Core::Net::RoomOp::Race, RaceOfTwo());
     ASSERT_TRUE(Context.Net->Start());
     Menu->Frame();
     EXPECT_EQ(races, 0);
@@ -596,6 +633,23 @@ TEST_F(LobbyTest, AnswersOneCallByTwoQuickTaps)
     inbox = {};
 }
 
+TEST_F(LobbyTest, ACallTakesNobodyOutOfARaceThatStarts)
+{
+    InviteController::Inbox() = {};
+    Context.Invites->Start();
+    Say(Me + Ece, "", "pub");
+    Context.Lobby->OpenQuickMatch();
+    Call("Can");
+    Seconds(1);
+    const Vec2 join = PlaceOf("KATIL");
+    Room->Message(Core::Net::RoomOp::Race, RaceOfTwo());
+    Tap(join); // just as it starts
+    Seconds(1.5);
+    EXPECT_EQ(Room->Room(), "league");
+    EXPECT_FALSE(Context.Root->Find("invite-card")->IsShown());
+    InviteController::Inbox() = {};
+}
+
 TEST_F(LobbyTest, ALateTicketTakesNobodyOutOfAnotherRoom)
 {
     const auto clans = std::make_shared<Tests::FakeClanService>();
@@ -695,6 +749,13 @@ TEST_F(LobbyTest, BringsTheDaysGiftsOnceThereIsNoWayBackIntoARace)
     EXPECT_EQ(Read("rejoin-sub"), "bağlanılıyor…");
     EXPECT_FALSE(Context.Root->Find("invite-card")->IsShown()) << "whoever joins her loses the race";
     EXPECT_FALSE(gifts.IsOpen());
+    auto& friends = Context.Nav.Add<FriendsSheet>(Context);
+    for (const bool isRead : {true, false}) // what lies below the offer
+    {
+        isRead ? friends.Open() : friends.Hide();
+        wait(0.5);
+        EXPECT_EQ(Context.Root->Find("rejoin-card")->IsShown(), !isRead);
+    }
     wait(20); // and no relay answers
     EXPECT_EQ(Context.Toaster->Newest(), "Sunucuya ulaşılamadı");
     EXPECT_TRUE(gifts.IsOpen());

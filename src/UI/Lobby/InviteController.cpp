@@ -156,6 +156,8 @@ void InviteController::Accept(const Invite& invite)
 {
     if (!invite || _taps.IsSecond())
         return;
+    if (IsRaceStarting())
+        return Render();
     _taps.Begin();
     _pending.reset(); // who was called into a room of the player's own
     Inbox().Accept(invite);
@@ -245,12 +247,18 @@ void InviteController::Tick()
     Ticked();
 }
 
+// Nobody leaves a race by a slip that the others are on their way into.
+bool InviteController::IsRaceStarting() const
+{
+    return _context.Net->State() == Net::NetState::Starting;
+}
+
 void InviteController::Render()
 {
     const std::int64_t now = Now();
     const Invite invite = Inbox().Active();
     // It would lie over the offer to return to a race, which whoever joins another loses.
-    const bool isFree = _context.Net->Offer() == Net::RejoinOffer::None;
+    const bool isFree = _context.Net->Offer() == Net::RejoinOffer::None && !IsRaceStarting();
     const bool isCard = invite && isFree && Inbox().IsBanner(now);
     if (isCard)
         ShowCard(invite, now);

@@ -60,6 +60,7 @@ private:
     void JoinClanRoom(const std::string& room) const;
     [[nodiscard]] bool CanCome(const Core::Social::PlayerCard& card) const; // else it says why not
     void Tick();
+    [[nodiscard]] bool IsRaceStarting() const;
     void Render();
     void ShowCard(const Invite& invite, std::int64_t now);
     void HideCard();

@@ -50,8 +50,24 @@ void RejoinCard::Frame()
         Hide();
         GoOn();
     }
-    else if (offer != _shown)
-        Render(offer);
+    else
+    {
+        if (offer != _shown)
+            Render(offer);
+        MakeRoom();
+    }
+}
+
+// Whoever looks at something else sees it again when that closes.
+void RejoinCard::MakeRoom()
+{
+    const bool isAway = _context.IsBusy();
+    if (isAway == _card->HasClass("hidden"))
+        return;
+    if (isAway)
+        _card->AddClass("hidden");
+    else
+        FloatingCard::SlideIn(*_card, *_context.Root);
 }
 
 void RejoinCard::Render(Offer offer)
@@ -68,8 +84,6 @@ void RejoinCard::Render(Offer offer)
     const auto& elements = record->Start.Elements;
     const auto seat = std::clamp<std::ptrdiff_t>(record->Slot, 0, std::ssize(elements) - 1);
     Portrait::SetFace(_card->Find("rejoin-face"), elements[static_cast<std::size_t>(seat)]);
-    if (_card->HasClass("hidden"))
-        FloatingCard::SlideIn(*_card, *_context.Root);
 }
 
 std::string RejoinCard::ModeLine(const Core::Net::RejoinRecord& record)

@@ -20,6 +20,7 @@ private:
     using Offer = Services::Net::RejoinOffer;
 
     void Render(Offer offer);
+    void MakeRoom();
     void Accept();
     void Decline();
     void Hide();
