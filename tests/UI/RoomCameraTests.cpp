@@ -2,9 +2,11 @@
 #include "Engine/Render/Light.h"
 #include "Engine/Scene/Scene.h"
 #include "Runner/Menu/CharacterRoomSet.h"
+#include "Runner/Menu/LobbyStage.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/ElementThemes.h"
 #include "UI/Home/HomeSets.h"
+#include "UI/Lobby/StartLine.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
 #include "UI/Menu/RoomCamera.h"
@@ -133,5 +135,37 @@ TEST_F(RoomCameraTest, GoesIntoTheCharactersRoomAndBack)
     EXPECT_EQ(FromHome(), 0);
     EXPECT_FALSE(room.Owner().IsActive());
     EXPECT_TRUE(sets.Owner().Find("Alps")->IsActive());
+}
+
+TEST_F(RoomCameraTest, StaysWithThePlayersPageWhateverTheLobbyBelowBegins)
+{
+    auto& sets = Scenes::Current().Add("Sets").Add<HomeSets>(Ref<Light>());
+    sets.Show(0);
+    auto& line = Scenes::Current().Add("Line").Add<StartLine>(Ref<Camera>(&View), Ref<HomeSets>(&sets));
+    MenuContext context;
+    context.Mascot = &Mascot;
+    context.Camera = &View.Owner();
+    context.Sets = &sets;
+    context.Room = &Room;
+    context.Line = &line;
+    MenuStage stage(context);
+    line.Show(true);
+    line.Stage()->SetCountdown(true);
+    Seconds(2);
+    const Vec3 counting = View.Owner().Position();
+    line.Stage()->SetCountdown(false);
+    Seconds(2);
+
+    stage.EnterRoom();
+    Room.Frame(RoomCamera::Shot::Full, Box);
+    line.Stage()->SetCountdown(true); // a break of the series
+    Seconds(3);
+    const auto feet = Panel.FromWorld(View, Mascot.Feet());
+    ASSERT_TRUE(feet);
+    EXPECT_NEAR(feet->X, 1450, 20);
+
+    stage.ToHome();
+    Seconds(2);
+    EXPECT_LT(Length(View.Owner().Position() - counting), 0.05f);
 }
 }

@@ -221,7 +221,7 @@ void LobbyStage::LateFrame()
         return;
     if (_isShown && std::abs(Eye->Aspect() - _aspect) > 0.01f)
         Layout(_count);
-    if (_isMoving)
+    if (_isMoving && !_isLent)
         MoveCamera(Clock::Frame().GameDelta);
 }
 
@@ -243,6 +243,13 @@ void LobbyStage::LetGoOfCamera()
 {
     if (_isMoving && !_isShown && Eye)
         Arrive();
+    _isLent = _isShown;
+}
+
+void LobbyStage::TakeCameraBack()
+{
+    if (std::exchange(_isLent, false) && _isShown)
+        AimCamera();
 }
 
 void LobbyStage::Arrive()

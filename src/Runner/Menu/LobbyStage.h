@@ -49,7 +49,9 @@ public:
 
     [[nodiscard]] std::int32_t Count() const { return _count; }
     [[nodiscard]] bool CameraBusy() const { return _isMoving; }
-    void LetGoOfCamera(); // it is home at once: somebody else moves it now
+    // Somebody else moves it now, and gives it back. Of a lobby that was just left it is home at once.
+    void LetGoOfCamera();
+    void TakeCameraBack();
     [[nodiscard]] MenuMascot* Template() const;
     [[nodiscard]] bool IsOccupied(std::int32_t slot) const;
     [[nodiscard]] bool IsBackRow(std::int32_t slot) const;
@@ -94,6 +96,7 @@ private:
     bool _isShown = false;
     bool _isCountdown = false;
     bool _isMoving = false;
+    bool _isLent = false; // the camera
     std::optional<View> _home; // of the camera, once it was away
     View _target;
     Vec3 _bandOffset;

@@ -72,4 +72,10 @@ void StartLine::LetGoOfCamera()
     if (_stage)
         _stage->LetGoOfCamera();
 }
+
+void StartLine::TakeCameraBack()
+{
+    if (_stage)
+        _stage->TakeCameraBack();
+}
 }

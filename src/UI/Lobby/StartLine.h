@@ -39,6 +39,7 @@ public:
     [[nodiscard]] const Tornik::Camera* Eye() const { return _eye.Get(); }
     [[nodiscard]] bool CameraBusy() const;
     void LetGoOfCamera(); // for whoever moves it now
+    void TakeCameraBack();
 
 private:
     void Build();

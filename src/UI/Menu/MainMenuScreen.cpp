@@ -278,7 +278,8 @@ void MainMenuScreen::Frame()
     if (!_context.Root)
         return;
     if (_context.Breath)
-        _context.Breath->Active = !_context.IsBusy() && !(_context.Line && _context.Line->CameraBusy());
+        _context.Breath->Active =
+            !_context.IsBusy() && !_room->IsMoving() && !(_context.Line && _context.Line->CameraBusy());
     const bool isFilm = IntroCinematic::Playing();
     const bool isBack = Services::GamepadReader::KeyBack() || Latches().BackPressed;
     if (isFilm && (isBack || Services::GamepadReader::KeySubmit() || Latches().SubmitPressed || Latches().PausePressed))

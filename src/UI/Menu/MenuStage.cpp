@@ -54,7 +54,7 @@ void MenuStage::Enter(HomeSets::Indoors where, const Object* anchor)
     if (std::exchange(_indoors, where) == where)
         return;
     _podium = before;
-    if (_context.Line) // a room that was just left
+    if (_context.Line)
         _context.Line->LetGoOfCamera();
     if (_context.Breath)
         _context.Breath->HandOver();
@@ -80,6 +80,8 @@ void MenuStage::Leave()
     }
     if (wasIndoors && _context.Sets)
         _context.Sets->GoIndoors(HomeSets::Indoors::No);
+    if (wasIndoors && _context.Line)
+        _context.Line->TakeCameraBack();
 }
 
 void MenuStage::ToHome()

@@ -47,7 +47,8 @@ public:
     void Remeasure();                                           // after the character looks different
     void Exit();                                                // at once
     void ExitEased(std::function<void()> done);
-    [[nodiscard]] std::string Describe() const; // how it frames, in a line for reports
+    [[nodiscard]] bool IsMoving() const { return _isMoving; } // also while it is on its way home
+    [[nodiscard]] std::string Describe() const;               // how it frames, in a line for reports
 
 private:
     // What has to be seen, in the world's heights, and how much of the box it fills.
