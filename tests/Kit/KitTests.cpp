@@ -177,6 +177,35 @@ TEST_F(KitTest, NothingIsPressedOnItsWayOut)
     }
 }
 
+TEST_F(KitTest, TheSecondOfTwoQuickTapsOnACrossIsNotForTheOneBelow)
+{
+    DoubleTaps::Guard(*Root);
+    int closed = 0;
+    for (int page = 0; page < 2; ++page)
+    {
+        auto* const cross = Sheet->Add<Ui::Button>();
+        cross->SetStyle("position: absolute; left: 900px; top: 100px; width: 100px; height: 100px");
+        Kit::OnClick(*cross,
+                     [&closed, cross]
+                     {
+                         ++closed;
+                         cross->AddClass("hidden");
+                         cross->SetPickable(false);
+                     });
+    }
+    SheetFx::Open(Sheet);
+    Seconds(0.5);
+    for (int i = 0; i < 2; ++i)
+    {
+        Tap({950, 150});
+        Frames(6);
+    }
+    EXPECT_EQ(closed, 1);
+    Seconds(0.5);
+    Tap({950, 150});
+    EXPECT_EQ(closed, 2);
+}
+
 TEST_F(KitTest, CoinsFlyAndTellWhenTheLastHasLanded)
 {
     bool isDone = false;

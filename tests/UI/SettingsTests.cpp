@@ -1,4 +1,5 @@
 #include "Engine/Scene/Object.h"
+#include "Kit/DoubleTaps.h"
 #include "Services/Audio/SoundSettings.h"
 #include "Services/Backend/AccountDeletion.h"
 #include "Services/Perf/PerformanceDirector.h"
@@ -35,6 +36,23 @@ protected:
 
     SettingsSheet& Sheet = Open().Nav.Add<SettingsSheet>(Context);
 };
+}
+
+TEST_F(SettingsTest, TwoQuickTapsOpenTheLanguages)
+{
+    DoubleTaps::Guard(*Context.Root);
+    Sheet.Open(SettingsSheet::General);
+    Seconds(0.5);
+    for (int i = 0; i < 2; ++i)
+    {
+        Tap(Get("lang-open").WorldRect().Center());
+        Frames(6);
+    }
+    EXPECT_TRUE(Get("lang-card").IsShown());
+    Seconds(0.5);
+    Tap({20, 540});
+    Frames(2);
+    EXPECT_FALSE(Get("lang-card").IsShown());
 }
 
 TEST_F(SettingsTest, DoAtOnceWhatTheySayAndStaySo)

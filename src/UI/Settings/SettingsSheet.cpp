@@ -138,7 +138,7 @@ SettingsSheet::SettingsSheet(MenuContext& context)
                 Context.Toast(L::T("Sürüm bilgisi kopyalandı"));
             });
     if (auto* const dim = Find("set-modal-dim"))
-        dim->On(Ui::EventKind::PointerDown, [this](Ui::UiEvent&) { CloseCard(); });
+        dim->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { CloseCard(); });
 }
 
 void SettingsSheet::Open(std::int32_t tab)
