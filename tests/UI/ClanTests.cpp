@@ -382,11 +382,14 @@ TEST_F(ClanTest, LetsEverybodyInWhoIsTappedInARow)
             Frames(2);
         }
     EXPECT_THAT(Clans.Asked, ElementsAre("let ece", "let efe"));
+    const auto waiting = [this] { return Context.Root->Find("cl-side")->All("btn--off").size(); };
+    EXPECT_EQ(waiting(), 4U) << "until the backend answers";
 
     const Vec2 first = Context.Root->Find("cl-side")->FindClass("btn--mint")->WorldRect().Center();
     Clans.Own.Requests = {{"efe", "Efe"}}; // who comes into the place of the other one
     Clans.AnswerAll();
     Frames(2);
+    EXPECT_EQ(waiting(), 0U);
     Tap(first);
     EXPECT_EQ(Clans.Asked.size(), 2U) << "the second of two quick taps was for Ece";
     Seconds(0.4);

@@ -67,22 +67,26 @@ void ClanFeed::AddButton(Ui::Element& line, const ClanFeedCard& card, std::int64
     if (IsOwn(card))
         return;
     if (CanJoin(card, nowMs))
-        Kit::Button(line, L::T("KATIL"), KitColor::Mint, "cl__ev-btn",
-                    [this, room = card.Room, id = card.Id]
-                    {
-                        JoinRoom(room,
-                                 [this, id](const std::string& why)
-                                 {
-                                     if (why != "racing" && why != "no_room")
-                                         return;
-                                     Change(id,
-                                            [&why](ClanFeedCard& gone) { gone.RoomState = why == "racing" ? 1 : 2; });
-                                     _shown.reset();
-                                     Fill();
-                                 });
-                    });
+    {
+        auto* const join = Kit::Button(line, L::T("KATIL"), KitColor::Mint, "cl__ev-btn",
+                                       [this, room = card.Room, id = card.Id]
+                                       {
+                                           JoinRoom(room,
+                                                    [this, id](const std::string& why)
+                                                    {
+                                                        if (why != "racing" && why != "no_room")
+                                                            return;
+                                                        Change(id, [&why](ClanFeedCard& gone)
+                                                               { gone.RoomState = why == "racing" ? 1 : 2; });
+                                                        _shown.reset();
+                                                        Fill();
+                                                    });
+                                       });
+        _sheet.ShowWaiting(*join, "enter " + card.Room);
+    }
     else if (card.Kind == ClanFeedKind::League && card.Reactions.empty())
-        Kit::Button(line, L::T("Tebrikler!"), KitColor::Yellow, "btn--cream cl__ev-btn",
-                    [this] { _sheet.Say().Send(WellDone); });
+        _sheet.ShowWaiting(*Kit::Button(line, L::T("Tebrikler!"), KitColor::Yellow, "btn--cream cl__ev-btn",
+                                        [this] { _sheet.Say().Send(WellDone); }),
+                           "say " + std::to_string(WellDone));
 }
 }

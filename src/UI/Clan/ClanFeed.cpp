@@ -330,14 +330,16 @@ void ClanFeed::JoinRoom(const std::string& room, std::function<void(const std::s
 {
     if (!_sheet.Clans())
         return;
-    _sheet.Clans()->JoinRoom(room, _sheet.WhileOpen<ClanRoomTicket>(
-                                       [this, refused = std::move(refused)](const ClanRoomTicket& ticket)
-                                       {
-                                           Note(ticket.Ok ? std::string() : ClanText::RoomWhy(ticket.Why));
-                                           if (!ticket.Ok)
-                                               refused(ticket.Why);
-                                           else if (_sheet.Menu().Lobby)
-                                               _sheet.Menu().Lobby->JoinClanRoom(ticket);
-                                       }));
+    auto done = _sheet.Once<ClanRoomTicket>("enter " + room,
+                                            [this, refused = std::move(refused)](const ClanRoomTicket& ticket)
+                                            {
+                                                Note(ticket.Ok ? std::string() : ClanText::RoomWhy(ticket.Why));
+                                                if (!ticket.Ok)
+                                                    refused(ticket.Why);
+                                                else if (_sheet.Menu().Lobby)
+                                                    _sheet.Menu().Lobby->JoinClanRoom(ticket);
+                                            });
+    if (done)
+        _sheet.Clans()->JoinRoom(room, std::move(done));
 }
 }

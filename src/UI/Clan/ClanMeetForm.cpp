@@ -38,7 +38,9 @@ ClanMeetForm::ClanMeetForm(ClanSheet& sheet, Ui::Element& root)
     Kit::OnClick(*_form.Find("cl-meet-earlier"), [this] { Step(-Rules::StepMinutes); });
     Kit::OnClick(*_form.Find("cl-meet-later"), [this] { Step(Rules::StepMinutes); });
     Kit::OnClick(*_form.Find("cl-meet-cancel"), [this] { _sheet.Feed().Back(); });
-    Kit::OnClick(*_form.Find("cl-meet-send"), [this] { Send(); });
+    auto* const send = _form.Find("cl-meet-send");
+    Kit::OnClick(*send, [this] { Send(); });
+    send->Every(0, [this, send] { ClanParts::SetOff(send, !_day || _sheet.Awaits("date")); });
 }
 
 void ClanMeetForm::Open()
@@ -80,7 +82,6 @@ void ClanMeetForm::Show()
     Kit::SetHidden(_form, "cl-meet-clock", !_day || _day == ClanMeetDay::Now);
     Kit::SetHidden(_form, "cl-meet-hint", _day.has_value());
     Kit::SetHidden(_form, "cl-meet-prompt", !_day);
-    ClanParts::SetOff(_form.Find("cl-meet-send"), !_day);
     if (_day)
         ShowDay(*_day, now);
 }

@@ -40,7 +40,9 @@ ClanMeets::ClanMeets(ClanSheet& sheet, Ui::Element& root)
         Kit::OnClick(*_answers[i], [this, i] { Answer(static_cast<std::int32_t>(i) + 1); });
     }
     Kit::OnClick(*_card.Find("cl-meet-go"), [this] { Go(); });
+    sheet.ShowWaiting(*_card.Find("cl-meet-go"), "enter");
     ClanParts::PressTwice(*_card.Find<Ui::Button>("cl-meet-off"), [this] { Cancel(); });
+    sheet.ShowWaiting(*_card.Find("cl-meet-off"), "cancel");
     Kit::OnClick(*root.Find("cl-meet-new"), [this] { _form.Open(); });
 }
 
@@ -110,10 +112,11 @@ void ClanMeets::Update()
     Kit::SetText(_card, "cl-meet-count", L::F("{0} geliyor · {1} belki", meet->Counts[0], meet->Counts[1]));
     Kit::SetText(_card, "cl-meet-names", Names(coming));
     Kit::SetHidden(_card, "cl-meet-names", coming.empty());
+    const std::int32_t mine = _wish.value_or(meet->My);
     for (std::int32_t i = 0; i < std::ssize(_answers); ++i)
     {
-        _answers[static_cast<std::size_t>(i)]->SetClass("btn--mint", meet->My == i + 1);
-        _answers[static_cast<std::size_t>(i)]->SetClass("btn--cream", meet->My != i + 1);
+        _answers[static_cast<std::size_t>(i)]->SetClass("btn--mint", mine == i + 1);
+        _answers[static_cast<std::size_t>(i)]->SetClass("btn--cream", mine != i + 1);
     }
 }
 
@@ -136,6 +139,7 @@ void ClanMeets::Answer(std::int32_t answer)
     if (!meet || !_sheet.Clans() || _wish.value_or(meet->My) == answer)
         return;
     _wish = answer;
+    Update();
     _sheet.Clans()->MeetAnswer(meet->Id, answer,
                                _sheet.WhileOpen<ClanReply>(
                                    [this](const ClanReply& reply)
@@ -177,19 +181,21 @@ void ClanMeets::BuildRoom()
 {
     if (!_sheet.Clans())
         return;
-    _sheet.Clans()->Refresh(_sheet.WhileOpen<std::optional<ClanView>>(
-        [this](const std::optional<ClanView>& view)
-        {
-            const auto meet = Current();
-            if (!view)
-                _sheet.Feed().Note(ClanText::Why("network"));
-            else if (!meet)
-                _sheet.Feed().Note(L::T("Bu randevu kapandı."));
-            else if (ClanMeetRules::HasRoom(*meet))
-                Join(*meet);
-            else
-                _sheet.StartRoom();
-        }));
+    auto done = _sheet.Once<std::optional<ClanView>>("enter",
+                                                     [this](const std::optional<ClanView>& view)
+                                                     {
+                                                         const auto meet = Current();
+                                                         if (!view)
+                                                             _sheet.Feed().Note(ClanText::Why("network"));
+                                                         else if (!meet)
+                                                             _sheet.Feed().Note(L::T("Bu randevu kapandı."));
+                                                         else if (ClanMeetRules::HasRoom(*meet))
+                                                             Join(*meet);
+                                                         else
+                                                             _sheet.StartRoom();
+                                                     });
+    if (done)
+        _sheet.Clans()->Refresh(std::move(done));
 }
 
 void ClanMeets::Join(const ClanMeet& meet)

@@ -137,6 +137,7 @@ void ClanMembers::AddKick(Ui::Element& in, std::string_view classes, const std::
 {
     auto* const button = Kit::Button(in, L::T("ÇIKAR"), KitColor::Red, classes);
     button->SetName("cl-kick-" + uid);
+    _sheet.ShowWaiting(*button, "kick " + uid);
     ClanParts::PressTwice(*button,
                           [this, uid] {
                               _sheet.Act("kick " + uid, [&uid](Clans& clans, Clans::Replied done)
@@ -185,6 +186,7 @@ void ClanMembers::DrawSide()
     Kit::Text(_side, L::T("Ayrılırsan 24 saat başka klana giremezsin."), "cl__meta");
     auto* const leave = Kit::Button(_side, L::T("KLANDAN AYRIL"), KitColor::Paper, "cl__leave");
     leave->SetName("cl-leave");
+    _sheet.ShowWaiting(*leave, "leave");
     ClanParts::PressTwice(*leave, [this] { _sheet.Leave(); });
 }
 
@@ -201,6 +203,7 @@ void ClanMembers::AddActions(Ui::Element& in, const ClanMemberRow& member)
         AddRoleButton(in, member);
         auto* const transfer = Kit::Button(in, L::T("LİDERLİĞİ DEVRET"), KitColor::Yellow, "btn--cream cl__act");
         transfer->SetName("cl-transfer");
+        _sheet.ShowWaiting(*transfer, "lead " + uid);
         ClanParts::PressTwice(*transfer,
                               [this, uid] {
                                   _sheet.Act("lead " + uid, [&uid](Clans& clans, Clans::Replied done)
@@ -210,12 +213,14 @@ void ClanMembers::AddActions(Ui::Element& in, const ClanMemberRow& member)
     if (_shownSide->CanMute)
     {
         const bool isMuted = _shownSide->IsMuted;
-        Kit::Button(in, L::T(isMuted ? "SESİNİ AÇ" : "SESSİZE AL"), KitColor::Yellow, "btn--cream cl__act",
-                    [this, uid, isMuted] {
-                        _sheet.Act("mute " + uid, [&](Clans& clans, Clans::Replied done)
-                                   { clans.Mute(uid, !isMuted, std::move(done)); });
-                    })
-            ->SetName("cl-mute");
+        auto* const mute =
+            Kit::Button(in, L::T(isMuted ? "SESİNİ AÇ" : "SESSİZE AL"), KitColor::Yellow, "btn--cream cl__act",
+                        [this, uid, isMuted] {
+                            _sheet.Act("mute " + uid, [&](Clans& clans, Clans::Replied done)
+                                       { clans.Mute(uid, !isMuted, std::move(done)); });
+                        });
+        mute->SetName("cl-mute");
+        _sheet.ShowWaiting(*mute, "mute " + uid);
         Kit::Text(in,
                   L::T(isMuted ? "Mesajlarını görmüyorsun. Bundan haberi yok."
                                : "Mesajları yalnız senden gizlenir. Ona söylenmez."),
@@ -243,7 +248,10 @@ void ClanMembers::AddRoleButton(Ui::Element& in, const ClanMemberRow& member)
                                                     { clans.SetRole(uid, !isDeputy, std::move(done)); });
                                      });
     button->SetName("cl-role");
-    ClanParts::SetOff(button, isFull);
+    if (isFull)
+        ClanParts::SetOff(button, true);
+    else
+        _sheet.ShowWaiting(*button, "role " + member.Uid);
 }
 
 void ClanMembers::AddRequests(Ui::Element& in)
@@ -256,14 +264,17 @@ void ClanMembers::AddRequests(Ui::Element& in)
         Kit::Text(*row, request.Nick, "cl__req-name", true);
         auto* const buttons = ClanParts::Row(*row, "cl__req-btns");
         for (const bool isYes : {true, false})
-            Kit::Button(*buttons, L::T(isYes ? "ONAYLA" : "REDDET"), isYes ? KitColor::Mint : KitColor::Paper,
-                        "cl__req-btn",
-                        [this, uid = request.Uid, isYes]
-                        {
-                            if (!_requestTaps.IsSecond())
-                                _sheet.Act("request " + uid, [&](Clans& clans, Clans::Replied done)
-                                           { clans.Approve(uid, isYes, std::move(done)); });
-                        });
+        {
+            auto* const button = Kit::Button(*buttons, L::T(isYes ? "ONAYLA" : "REDDET"),
+                                             isYes ? KitColor::Mint : KitColor::Paper, "cl__req-btn",
+                                             [this, uid = request.Uid, isYes]
+                                             {
+                                                 if (!_requestTaps.IsSecond())
+                                                     _sheet.Act("request " + uid, [&](Clans& clans, Clans::Replied done)
+                                                                { clans.Approve(uid, isYes, std::move(done)); });
+                                             });
+            _sheet.ShowWaiting(*button, "request " + request.Uid);
+        }
     }
 }
 }

@@ -29,9 +29,11 @@ ClanNotice::ClanNotice(ClanSheet& sheet, Ui::Element& root) : _sheet(sheet), _ro
         Kit::Text(*choice, ClanText::PinText(notice), "cl__pin-opt-t", true);
         Kit::Text(*choice, L::T("SABİT"), "cl__pin-opt-k", true);
         ClanParts::Press(*choice, [this, notice] { Pin(notice); });
+        sheet.ShowWaiting(*choice, "notice");
         _choices.push_back(choice);
     }
     Kit::OnClick(*root.Find("cl-notice-off"), [this] { Pin(0); });
+    sheet.ShowWaiting(*root.Find("cl-notice-off"), "notice");
     Kit::OnClick(*root.Find("cl-notice-cancel"), [this] { _sheet.Feed().Back(); });
 }
 

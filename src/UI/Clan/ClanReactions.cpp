@@ -144,6 +144,12 @@ void ClanReactions::ShowTray() const
 
 // ---- Answering
 
+void ClanReactions::Mark(std::int32_t id, std::int32_t mine) const
+{
+    for (int answer = 1; _open == id && _tray && answer <= Word; ++answer)
+        _tray->Child(answer - 1)->SetClass("cl__tray-chip--mine", answer == mine);
+}
+
 void ClanReactions::Answer(std::int32_t id, std::int32_t answer)
 {
     const auto row = _rows.find(id);
@@ -153,12 +159,15 @@ void ClanReactions::Answer(std::int32_t id, std::int32_t answer)
     if (std::exchange(tapped->second, answer) == answer)
         return; // a second tap means the first one
     const bool isTakenBack = isFirst && row->second.Card.MyReaction == answer;
+    Mark(id, isTakenBack ? 0 : answer);
     const auto told = _sheet.Feed().Then([this, id](const ClanReply& reply) { Answered(id, reply.Counts, reply.My); });
     _sheet.Clans()->React(id, isTakenBack ? 0 : answer,
                           _sheet.WhileOpen<ClanReply>(
                               [this, id, told](const ClanReply& reply)
                               {
                                   _tapped.erase(id);
+                                  if (const auto now = _rows.find(id); now != _rows.end())
+                                      Mark(id, now->second.Card.MyReaction); // as before, if it was refused
                                   told(reply);
                               }));
 }

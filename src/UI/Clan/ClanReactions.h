@@ -35,7 +35,8 @@ private:
     void AddAnswer(Ui::Element& chip, std::int32_t answer, std::string_view emojiClass) const;
     void Toggle(std::int32_t id);
     void OpenTray(const Row& row);
-    void ShowTray() const; // where it can be seen and used
+    void ShowTray() const;                               // where it can be seen and used
+    void Mark(std::int32_t id, std::int32_t mine) const; // in the tray
     void Answer(std::int32_t id, std::int32_t answer);
     void Answered(std::int32_t id, const std::vector<std::int32_t>& counts, std::int32_t mine);
 

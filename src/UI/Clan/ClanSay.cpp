@@ -32,6 +32,7 @@ ClanSay::ClanSay(ClanSheet& sheet, Ui::Element& root)
     ClanParts::AddKind(open, ClanFeedKind::Say, "cl__say-ic");
     open.Children().back()->SendToBack();
     Kit::OnClick(open, [this] { Open(); });
+    sheet.ShowWaiting(open, "say ");
     Kit::OnClick(*root.Find("cl-say-tip"),
                  [this]
                  {

@@ -245,16 +245,17 @@ void ClanSheet::Reload()
         }));
 }
 
-ClanSheet::IClanService::Replied ClanSheet::Once(std::string change, IClanService::Replied act)
+bool ClanSheet::Awaits(std::string_view change) const
 {
-    if (!_changes.insert(change).second)
-        return {};
-    return WhileOpen<ClanReply>(
-        [this, change = std::move(change), act = std::move(act)](ClanReply reply)
-        {
-            _changes.erase(change);
-            act(std::move(reply));
-        });
+    const auto first = _changes.lower_bound(change);
+    return first != _changes.end() && first->starts_with(change);
+}
+
+void ClanSheet::ShowWaiting(Ui::Element& button, std::string change) const
+{
+    const auto follow = [this, &button, change = std::move(change)] { ClanParts::SetOff(&button, Awaits(change)); };
+    follow(); // a list may be drawn anew meanwhile
+    button.Every(0, follow);
 }
 
 void ClanSheet::Act(std::string change, const std::function<void(IClanService&, IClanService::Replied)>& call)

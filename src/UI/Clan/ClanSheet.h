@@ -84,7 +84,22 @@ public:
 
     // `act`, for the answer to a change while the sheet is open. None while the same change is on its way: a second tap
     // means the first one.
-    [[nodiscard]] IClanService::Replied Once(std::string change, IClanService::Replied act);
+    template <typename T = ClanReply>
+    [[nodiscard]] std::function<void(T)> Once(std::string change, std::type_identity_t<std::function<void(T)>> act)
+    {
+        if (!_changes.insert(change).second)
+            return {};
+        return WhileOpen<T>(
+            [this, change = std::move(change), act = std::move(act)](T reply)
+            {
+                _changes.erase(change);
+                act(std::move(reply));
+            });
+    }
+    // Changes that begin so.
+    [[nodiscard]] bool Awaits(std::string_view change) const;
+    // From now on the button is off for as long as what it asks for is on its way.
+    void ShowWaiting(Ui::Element& button, std::string change) const;
 
 private:
     void BuildTabs(bool isMember);
@@ -113,7 +128,7 @@ private:
     std::string _cid;      // of the clan that is drawn
     bool _isDrawn = false; // with a view
     bool _isLeaving = false;
-    std::set<std::string> _changes; // that the backend hasn't answered yet
+    std::set<std::string, std::less<>> _changes; // that the backend hasn't answered yet
     std::optional<bool> _hasMemberTabs;
     std::vector<std::pair<Ui::Element*, Tab>> _tabs;
 
