@@ -82,6 +82,7 @@ void PodiumTags::Stand(int slot, const Runner* runner)
     tag->SetClass("rc-tag--me", runner->IsMe);
     ResultsParts::Medal(*tag, runner->Rank);
     Kit::Text(*tag, runner->Name, "rc-tag__name", true);
+    tag->SetClass("rc-tag--clan", !runner->ClanFlag.empty());
     if (!runner->ClanFlag.empty())
         AddClanFlag(*tag, runner->ClanFlag);
     if (runner->Points)

@@ -160,6 +160,7 @@ void ResultsList::BuildCeremony()
     Clear(ranked.size());
     SetHead(L::F("TURNUVA SONUCU · {0} YARIŞ", series->Plan.Races()), L::T("TOPLAM"));
     _panel->RemoveClass("rc-card--wide");
+    _list->SetClass("rc-rows--awards", ranked.size() <= RoomyRows);
     const auto hits = SeriesMemory::MostHits();
     const auto fastest = SeriesMemory::Fastest();
     for (std::size_t i = 0; i < ranked.size(); ++i)
@@ -175,7 +176,6 @@ void ResultsList::BuildCeremony()
             chips.push_back(Parts::Award(L::F("EN HIZLI · {0}", RaceTime::Seconds(fastest->Seconds, L::English()))));
         Ui::Element* const line =
             Parts::Row(*_list, static_cast<std::int32_t>(i) + 1, _race.ElementOf(row.Id), row.Name, isMe, chips);
-        Kit::Text(*line, L::T("puan"), "rc-total__unit");
         Kit::Number(*line, Format("{0}", row.Points), "rc-total rc-total--sum");
         _rows.push_back(line);
         if (isMe)

@@ -25,7 +25,8 @@ void FitChips(Ui::Element& who, Ui::Element& chips, const Ui::Label& name)
     const float room = who.ContentRect().Width;
     if (!(room > 0) || chips.Count() == 0)
         return;
-    const bool isCut = name.MeasureFree(name.Text()).X > name.LayoutRect().Width + 2;
+    const bool isCut = name.MeasureFree(name.Text()).X > name.LayoutRect().Width + 2 ||
+                       chips.LayoutRect().Height > who.Parent()->ContentRect().Height + 1;
     for (int i = chips.Count() - 1; i >= 0; --i)
     {
         Ui::Element& chip = *chips.Child(i);
