@@ -126,6 +126,15 @@ TEST_F(PlayerCardTest, SaysWhenAProfileDoesNotComeAndAsksForItAgain)
     EXPECT_TRUE(Says("Profil şu an okunamadı."));
 }
 
+TEST_F(PlayerCardTest, MakesUpNothingOfWhomItKnowsByName)
+{
+    auto stranger = Ada();
+    stranger.Character = stranger.Rating = -1;
+    Card.Show(stranger);
+    EXPECT_TRUE(Says("Ada") && Says("ARKADAŞ EKLE"));
+    EXPECT_FALSE(Says("Demir Ligi") || Box->FindClass("pc2__art--face"));
+}
+
 TEST_F(PlayerCardTest, DrawsItsCharacterOnlyWhileItIsShown)
 {
     const auto isDrawn = []

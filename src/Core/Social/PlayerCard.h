@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 
 #include "Base/Records.h"
 #include "Core/Net/Rating.h"
@@ -14,8 +15,16 @@ struct PlayerCard
 {
     std::string Id; // account
     std::string Nick;
-    std::int32_t Element = 0; // character
-    std::int32_t Rating = Net::Rating::Start;
+    std::int32_t Element = 0; // character; -1: not known
+    std::int32_t Rating = Net::Rating::Start; // -1: not known
+
+    // Whoever was met where only names are told.
+    [[nodiscard]] static PlayerCard OfName(std::string id, std::string nick)
+    {
+        return {std::move(id), std::move(nick), -1, -1};
+    }
+
+    [[nodiscard]] bool IsKnown() const { return Element >= 0 && Rating >= 0; }
 
     bool operator==(const PlayerCard&) const = default;
     static constexpr auto Fields()

@@ -102,6 +102,9 @@ Services::ElementTheme PlayerCardPanel::Theme() const
 // Once for each card: it lives on while the card around it is built anew.
 void PlayerCardPanel::DressCharacter(const std::vector<std::string>& cosmetics, const std::vector<Color>& tints)
 {
+    _picture.reset();
+    if (_card->Character < 0)
+        return;
     if (!_studio)
         _studio = Runner::CardStudio::Create(_host.Like.Get());
     if (!_studio)
@@ -134,6 +137,8 @@ void PlayerCardPanel::Build()
             {
                 _hasNoProfile = false;
                 LoadProfile();
+                if (_host.AskedAgain)
+                    _host.AskedAgain();
                 Build();
             };
         PlayerCardView::Identity(
@@ -159,7 +164,9 @@ bool PlayerCardPanel::Bond::LooksLike(const Bond& other) const
 
 Core::Social::PlayerCard PlayerCardPanel::Player() const
 {
-    return {_card->AccountId, _card->Nick, _card->Character, _card->Rating};
+    // Lists have a face and a league for everyone, and learn the true ones by themselves.
+    return {_card->AccountId, _card->Nick, std::max(_card->Character, 0),
+            _card->Rating < 0 ? Core::Net::Rating::Start : _card->Rating};
 }
 
 PlayerCardPanel::Bond PlayerCardPanel::FindBond() const

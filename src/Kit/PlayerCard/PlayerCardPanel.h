@@ -60,6 +60,7 @@ public:
         std::function<void(const Core::Social::PlayerCard&)> Befriend{}; // and tells what came of it
         std::function<void()> Parted{}; // the player wants nothing more of them: blocked, removed, reported
         std::function<std::optional<Race>(const Core::Social::PlayerCard&)> RaceWith{};
+        std::function<void()> AskedAgain{}; // for a profile that couldn't be read
         Ref<Runner::MenuMascot> Like{}; // after which the player's character is made; without it a face is drawn
     };
 

@@ -136,7 +136,7 @@ Ui::Element* Banner(Ui::Element& in, const ProfileCard& card, Color tint, const 
     auto* const picture = Kit::Box(*banner, "pc2__art");
     if (art)
         picture->Set(&Ui::Style::BackgroundImage, art);
-    else
+    else if (card.Character >= 0)
     {
         picture->AddClass("pc2__art--face");
         Portrait::SetFace(picture, card.Character);
@@ -163,7 +163,8 @@ void Identity(Ui::Element& in, const ProfileCard& card, const std::function<bool
     const bool hasClan = addClan && addClan(*body);
     if (!hasClan && card.Clan && !card.Clan->Flag.empty())
         AddClanBadge(*body, *card.Clan);
-    AddLeague(*body, card);
+    if (card.Rating >= 0)
+        AddLeague(*body, card);
     if (!isKnown)
     {
         Kit::Text(*body, L::T(askAgain ? "Profil şu an okunamadı." : "Profil yükleniyor…"), "pc2__note");

@@ -159,7 +159,7 @@ void ClanMembers::DrawSide()
         card->SetName("cl-card");
         Kit::Box(*card, "kround__icon cl__i--card");
         Kit::OnClick(*card, [this, uid = picked->Uid, nick = picked->Nick]
-                     { _sheet.Menu().ShowPlayer({.Id = uid, .Nick = nick}); });
+                     { _sheet.Menu().ShowPlayer(Core::Social::PlayerCard::OfName(uid, nick)); });
         Kit::Text(_side,
                   ClanWords::Role(picked->Role) + (picked->Idle ? " · " + L::T("14 gündür yarışmadı") : std::string()),
                   "cl__meta");

@@ -198,7 +198,7 @@ void InviteSheet::AddFriend(Ui::Element& in, const Core::Social::InviteRow& row)
         Kit::Box(*got, "inv__coin");
         Kit::Number(*got, "+" + std::to_string(coins), "inv__got-text");
     }
-    Kit::MakePressable(*line, [this, row] { Context.ShowPlayer({.Id = row.Id, .Nick = row.Nick, .Element = -1}); });
+    Kit::MakePressable(*line, [this, row] { Context.ShowPlayer(Core::Social::PlayerCard::OfName(row.Id, row.Nick)); });
 }
 
 void InviteSheet::ShowNote(bool hasFailed) const

@@ -16,6 +16,8 @@
 
 namespace Tornik::UI
 {
+using Services::Backend::IFriendsService;
+
 namespace
 {
 Core::Meta::ProfileCard ProfileOf(const Core::Social::PlayerCard& player)
@@ -23,8 +25,8 @@ Core::Meta::ProfileCard ProfileOf(const Core::Social::PlayerCard& player)
     Core::Meta::ProfileCard card;
     card.AccountId = player.Id;
     card.Nick = player.Nick;
-    card.Character = std::max(player.Element, 0);
-    card.Rating = player.Rating < 0 ? Core::Net::Rating::Start : player.Rating;
+    card.Character = player.Element;
+    card.Rating = player.Rating;
     card.Races = -1;
     return card;
 }
@@ -43,6 +45,7 @@ PlayerCardSheet::PlayerCardSheet(MenuContext& context) : MenuSheet(context, "pla
                               .Parted = [this] { Parted(); },
                               .RaceWith = [this](const Core::Social::PlayerCard& player)
                               { return Context.Invites ? Context.Invites->RaceWith(player) : std::nullopt; },
+                              .AskedAgain = [this] { AskWho(); },
                               .Like = Context.Mascot});
     if (auto* const dim = Find("player-card-dim"))
         Kit::OnClick(*dim, _taps.Once([this] { Hide(); }));
@@ -69,21 +72,32 @@ void PlayerCardSheet::Open(const Services::Net::NetPeer& peer)
 // Those who met somewhere else than in a race know each other by name and account only.
 void PlayerCardSheet::Open(Core::Social::PlayerCard player)
 {
-    using Services::Backend::IFriendsService;
+    const auto* const friends = Services::ServiceLocator::TryGet<IFriendsService>();
+    const auto* const entry = friends && !player.IsKnown() ? friends->Find(player.Id) : nullptr;
+    if (entry)
+        player = entry->Card;
+    Open(ProfileOf(player));
+    if (!player.IsKnown())
+        _unknown = std::move(player.Id);
+    AskWho();
+}
+
+void PlayerCardSheet::AskWho()
+{
     auto* const friends = Services::ServiceLocator::TryGet<IFriendsService>();
-    const bool isKnown = player.Element >= 0 && player.Rating >= 0;
-    const auto* const known = isKnown || !friends ? nullptr : friends->Find(player.Id);
-    Open(ProfileOf(known ? known->Card : player));
-    if (isKnown || known || !friends)
+    if (_unknown.empty() || !friends)
         return;
-    friends->Search(Core::Social::FriendCode::FromId(player.Id),
+    friends->Search(Core::Social::FriendCode::FromId(_unknown),
                     WhileOpen<IFriendsService::FoundPlayers>(
-                        [this, id = player.Id](const auto& found)
+                        [this, id = _unknown](const auto& found)
                         {
                             for (const Core::Social::PlayerCard& card :
                                  found.value_or(std::vector<Core::Social::PlayerCard>()))
-                                if (card.Id == id)
+                                if (card.Id == id && _unknown == id)
+                                {
+                                    _unknown.clear();
                                     return Fill(ProfileOf(card));
+                                }
                         }));
 }
 
@@ -97,6 +111,7 @@ void PlayerCardSheet::Open(Core::Meta::ProfileCard card, const std::vector<std::
     Services::Analytics::Log("player_card_open", {{"source", source}});
     _panel->ReportAs = source == "friends" ? "card" : "profile_card";
     _taps.Begin();
+    _unknown.clear();
     Fill(std::move(card), cosmetics, tints);
     if (Context.Invites) // which run out while the card is looked at
         _ticked = Context.Invites->Ticked.Subscribe([this] { _panel->Refresh(); });

@@ -30,11 +30,13 @@ public:
     Event<> Parted; // the player wants nothing more of the one who was shown
 
 private:
+    void AskWho(); // hides behind the name
     void Fill(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics = {},
               const std::vector<Color>& tints = {});
 
     std::unique_ptr<PlayerCardPanel> _panel;
-    QuickTaps _taps; // beside it
+    QuickTaps _taps;      // beside it
+    std::string _unknown; // account of whom only the name is known yet
     Subscription _ticked;
 };
 }

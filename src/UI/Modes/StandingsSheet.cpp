@@ -128,7 +128,7 @@ void StandingsSheet::AddRows(const Series& series) const
         row->SetClass("standings__row--podium", series.Done() && place <= 3);
         if (!player.Bot)
             Kit::MakeTappable(*row,
-                              [this, card = Core::Social::PlayerCard{player.Id, player.Name, -1, -1}]
+                              [this, card = Core::Social::PlayerCard::OfName(player.Id, player.Name)]
                               {
                                   UiSound::Click();
                                   Context.ShowPlayer(card);
