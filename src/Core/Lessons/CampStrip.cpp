@@ -274,7 +274,7 @@ std::string_view CampStrip::Note(CampStep step, std::int32_t gate, bool isWarmup
         {CampStep::Dodge, -1, "Turuncu halka: füze geliyor, bekle.\nYeşile dönünce EĞİL!"},
         {CampStep::Dodge, 1, "Şimdi yavaş: halka yeşile döndüğü an EĞİL."},
         {CampStep::Dodge, 2, "Gerçek hız! Halkayı izle, yeşille aynı anda bas."},
-        {CampStep::Skill, -1, "Kırmızı kutu SALDIRI verir. KIRMIZI düğmeye düşer. Devirirsen hızlanırsın."},
+        {CampStep::Skill, -1, "Kırmızı kutu saldırı verir. SALDIRI düğmesine düşer. Devirirsen hızlanırsın."},
         {CampStep::Skill, 0, "TOPAÇ öndekini devirir. Yakından at."},
         {CampStep::Skill, 1, "Kendi yeteneğin öndekini durdurur. Kaçılmaz."},
         {CampStep::Skill, 2, "Üçlü yeteneğin herkesi durdurur. Az çıkar."},

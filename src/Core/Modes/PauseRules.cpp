@@ -29,7 +29,7 @@ Caption CaptionOf(RaceKind kind)
     case RaceKind::Story:
         return {"MACERA", "Çıkarsan bu yarış sayılmaz: yıldız, coin ve görev ilerlemesi kazanılmaz."};
     case RaceKind::Practice:
-        return {"PRATİK", "Çıkarsan bu yarış sayılmaz: coin ve görev ilerlemesi kazanılmaz."};
+        return {"SERBEST YARIŞ", "Çıkarsan bu yarış sayılmaz: coin ve görev ilerlemesi kazanılmaz."};
     case RaceKind::WeeklyCup:
         return {"HAFTALIK KUPA", "Bu deneme sayılmaz; rekorun değişmez."};
     case RaceKind::League:

@@ -2,7 +2,6 @@
 
 #include "Base/Format.h"
 #include "Base/Numbers.h"
-#include "Core/Net/Rating.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Ui/Panel.h"
@@ -16,7 +15,6 @@
 #include "Services/Input/GamepadReader.h"
 #include "Services/L.h"
 #include "Services/Moments.h"
-#include "Services/SaveService.h"
 
 namespace Tornik::Race
 {
@@ -38,9 +36,6 @@ std::string Consequence(const RaceController& race, RaceKind kind)
         return {};
     if (race.GuideOwed())
         return L::T("Rehberli yarış biter; ana ekrana geçersin.");
-    const auto& state = Services::SaveService::State();
-    if (kind == RaceKind::League && !race.PlayerFinished() && Core::Net::Rating::LeagueOf(state.Rating) == 0)
-        return L::T("Ayrılırsan sonuncu sayılırsın. Yerine bot koşar, coin kazanılmaz."); // nobody loses points there
     // Only what the league says has a place for the points.
     return L::F(PauseRules::Consequence(kind, race.PlayerFinished()),
                 PauseRules::SignedPoints(PauseRules::LeaguePenalty()));

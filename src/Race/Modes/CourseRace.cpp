@@ -13,6 +13,7 @@
 #include "Core/Levels/PieceLibrary.h"
 #include "Core/Levels/WorldGrammar.h"
 #include "Core/Meta/Story/PlayerMastery.h"
+#include "Core/Modes/PauseRules.h"
 #include "Core/Net/LobbyRules.h"
 #include "Core/Race/ElementAssignment.h"
 #include "Engine/Application.h"
@@ -191,7 +192,7 @@ void CourseRace::SetTitles(const Place& place)
     else if (_stage.Level && place.World)
         _stage.Subtitle = Format("{0} · {1} / {2}", world, place.Ref.LevelIndex, place.World->Levels().size());
     else
-        _stage.Subtitle = L::T("SERBEST YARIŞ");
+        _stage.Subtitle = L::T(Core::Modes::PauseRules::ModeLabel(Core::Modes::RaceKind::Practice));
     _trackPlace = world;
     if (_stage.Level && place.World)
         _trackPlace += " · " + L::F("{0}. seviye", place.Ref.LevelIndex);
