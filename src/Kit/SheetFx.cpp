@@ -64,6 +64,16 @@ void Pulse(Ui::Element* element)
                    });
 }
 
+void Nudge(Ui::Element* element)
+{
+    constexpr const char* Swollen = "nudge--on";
+    if (!element || Services::MotionSettings::Reduced())
+        return;
+    element->AddClass("nudge");
+    element->AddClass(Swollen);
+    element->After(NudgeMs, [element] { element->RemoveClass(Swollen); });
+}
+
 void FlyCoins(Ui::Element* root, const Ui::Element* from, const Ui::Element* to, std::int32_t count, bool gem,
               std::function<void()> onDone)
 {

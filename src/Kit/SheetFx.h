@@ -12,6 +12,7 @@ namespace Tornik::UI::SheetFx
 inline constexpr std::int64_t EnterMs = 16;
 inline constexpr std::int64_t LeaveMs = 170;
 inline constexpr std::int64_t PulseMs = 650;
+inline constexpr std::int64_t NudgeMs = 120;
 inline constexpr std::int64_t FlyMs = 520;
 inline constexpr std::int64_t FlyStaggerMs = 45;
 inline constexpr const char* Leaving = "sheet--leaving"; // on a sheet that closes
@@ -21,6 +22,9 @@ void Close(Ui::Element* sheet);
 
 // From now on it asks to be looked at, while it is shown and motion isn't reduced.
 void Pulse(Ui::Element* element);
+
+// Once and at once, as the answer to a press.
+void Nudge(Ui::Element* element);
 
 // Coins or gems fly through `root` from one element to another, `count` of them but 3 to 9. `onDone` runs when the last
 // has landed.

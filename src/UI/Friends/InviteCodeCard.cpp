@@ -220,7 +220,7 @@ void InviteCodeCard::Refuse(InviteWhy why)
     ForgetPlayers();
     SetText("ref-hint", L::T(Rules::WhyText(why, _isFirst)));
     Say(why == InviteWhy::Offline ? "bağlantı yok" : "olmadı", "bad");
-    SheetFx::Pulse(Find("ref-status"));
+    SheetFx::Nudge(Find("ref-status"));
     Services::Haptics::Tap();
 }
 

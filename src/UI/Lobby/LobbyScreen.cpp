@@ -511,7 +511,7 @@ void LobbyScreen::RefreshCountdown()
     if (std::exchange(_countdown, seconds) != seconds && seconds > 0)
     {
         UiSound::Click();
-        SheetFx::Pulse(_root.Find("lobby-countdown-num"));
+        SheetFx::Nudge(_root.Find("lobby-countdown-num"));
     }
     if (auto* const stage = _context.Line ? _context.Line->Stage() : nullptr)
         stage->SetCountdown(seconds >= 1 || isPending);

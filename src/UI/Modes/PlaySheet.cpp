@@ -271,7 +271,7 @@ void PlaySheet::NudgeCup() const
 {
     Analytics::Log("mode_locked", {{"mode", "cup"}});
     UiSound::Click();
-    SheetFx::Pulse(Find("mode-cup-chip"));
+    SheetFx::Nudge(Find("mode-cup-chip"));
     Haptics::Tap();
 }
 }

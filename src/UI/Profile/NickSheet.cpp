@@ -176,7 +176,7 @@ void NickSheet::Press(bool wasTaken)
 
 void NickSheet::Nudge() const
 {
-    SheetFx::Pulse(Find("nick-status"));
+    SheetFx::Nudge(Find("nick-status"));
     Services::Haptics::Tap();
 }
 

@@ -377,7 +377,7 @@ void WheelSheet::Collect()
         SheetFx::FlyCoins(Context.Root.Get(), Find("wheel-prize"), Find(isGems ? "wheel-gem-pill" : "wheel-coin-pill"),
                           isGems ? GemsToFly : reward.Amount / CoinsEach, isGems);
     else if (reward.Kind == RewardWheel::Crowns)
-        SheetFx::Pulse(Find("wheel-crown-pill"));
+        SheetFx::Nudge(Find("wheel-crown-pill"));
     SheetElement()->After(CoinMs,
                           [this]
                           {
