@@ -81,7 +81,7 @@ void ItemBoxView::Build(std::shared_ptr<const Core::TrackProfile> profile)
         cube.Name = Format("ItemBox_{0}", i);
         cube.SetLocalPosition({x, foot + HoverHeight, ViewDepth(*_profile, x, foot)});
         cube.SetLocalScale(Scale);
-        _boxes.push_back({&cube, cube.GetBelow<Renderer>(Object::Which::All), foot + HoverHeight, nullptr});
+        _boxes.push_back({&cube, cube.GetBelow<Renderer>(Object::Which::All), nullptr, foot + HoverHeight, nullptr});
     }
 }
 
@@ -209,7 +209,7 @@ void ItemBoxView::Frame()
     const Quaternion spin = Quaternion::AngleAxis(Track::ItemBoxLook::Spin(time), Vec3::Up());
     const float bob = Track::ItemBoxLook::Bob(time);
     if (_local && _profile && _taken.Update(*_profile, *_local))
-        FadeTaken();
+        ShowTaken();
     for (std::size_t i = 0; i < _boxes.size(); ++i)
     {
         const Box& box = _boxes[i];
@@ -227,18 +227,21 @@ void ItemBoxView::Frame()
     }
 }
 
-void ItemBoxView::FadeTaken()
+void ItemBoxView::ShowTaken()
 {
     if (!_art.Taken)
         return;
     for (std::size_t i = 0; i < _boxes.size(); ++i)
     {
-        Renderer* face = _boxes[i].Face.Get();
-        if (!face || !_taken.IsFaded(static_cast<int>(i)) || face->GetMaterial() == _art.Taken)
+        Box& box = _boxes[i];
+        const bool isFaded = _taken.IsFaded(static_cast<int>(i));
+        if (!box.Face || (box.Face->GetMaterial() == _art.Taken) == isFaded)
             continue;
-        face->SetMaterial(_art.Taken);
-        if (Object* glow = _boxes[i].Cube->FindChild(GlowName))
-            glow->SetActive(false);
+        if (isFaded)
+            box.Whole = box.Face->GetMaterial();
+        box.Face->SetMaterial(isFaded ? _art.Taken : box.Whole);
+        if (Object* glow = box.Cube->FindChild(GlowName))
+            glow->SetActive(!isFaded);
     }
 }
 }

@@ -68,6 +68,7 @@ private:
     {
         Ref<Object> Cube;
         Ref<Renderer> Face;
+        MaterialPtr Whole; // of its face, while it is shown as taken
         float RestY = 0; // before it bobs
         Ref<Object> Shadow;
     };
@@ -78,7 +79,7 @@ private:
     void BuildShadow(int index);
     [[nodiscard]] MaterialPtr ShadowMaterial(const MaterialPtr& source, int heightClass);
     void CloseTutorialBoxes();
-    void FadeTaken();
+    void ShowTaken();
 
     Art _art;
     std::vector<Box> _boxes;                   // by box index

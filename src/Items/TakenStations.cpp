@@ -1,5 +1,6 @@
 #include "Items/TakenStations.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Core/Race/RunnerState.h"
@@ -15,8 +16,11 @@ void TakenStations::Reset(int boxes, std::int32_t picked)
 
 bool TakenStations::Update(const Core::TrackProfile& profile, const Core::RunnerState& state)
 {
-    if (state.ItemsPicked <= std::exchange(_picked, state.ItemsPicked))
+    const std::int32_t before = std::exchange(_picked, state.ItemsPicked);
+    if (state.ItemsPicked == before)
         return false;
+    if (state.ItemsPicked < before) // the race was set back: what lies ahead is there again
+        return Unfade(state.NextItemBox);
     const int last = state.NextItemBox - 1;
     if (last < 0 || last >= static_cast<int>(_faded.size()))
         return false;
@@ -26,5 +30,13 @@ bool TakenStations::Update(const Core::TrackProfile& profile, const Core::Runner
     for (int box = first; first < last && box <= last; ++box)
         _faded[static_cast<std::size_t>(box)] = true;
     return first < last;
+}
+
+bool TakenStations::Unfade(int from)
+{
+    const auto ahead = _faded.begin() + std::clamp<std::ptrdiff_t>(from, 0, std::ssize(_faded));
+    const bool isAny = std::find(ahead, _faded.end(), true) != _faded.end();
+    std::fill(ahead, _faded.end(), false);
+    return isAny;
 }
 }

@@ -17,7 +17,7 @@ class TakenStations
 {
 public:
     void Reset(int boxes, std::int32_t picked);
-    bool Update(const Core::TrackProfile& profile, const Core::RunnerState& state); // whether any has faded now
+    bool Update(const Core::TrackProfile& profile, const Core::RunnerState& state); // whether any has changed
     [[nodiscard]] bool IsFaded(int box) const
     {
         const auto index = static_cast<std::size_t>(box);
@@ -25,6 +25,8 @@ public:
     }
 
 private:
+    bool Unfade(int from);
+
     std::vector<bool> _faded;
     std::int32_t _picked = 0;
 };

@@ -109,6 +109,7 @@ void RaceStage::Sync(std::int32_t steps)
 void RaceStage::Jump()
 {
     _events.SetBack();
+    _parts.Course.PoseCollapsesAt(_race->Query(), _race->RaceTick());
     Sync(1);
     Sync(1); // a second time, so that there's nothing to blend
 }

@@ -123,6 +123,7 @@ TEST_F(ItemViewTest, BoxesOfAStationFadeTogether)
         view->Bind(&Field.Items(), &Field.At(0));
     }
     Frames(1);
+    const MaterialPtr whole = Find("ItemBox_0").Get<Renderer>()->GetMaterial();
     Field.At(0).ItemsPicked = 1;
     Field.At(0).NextItemBox = 2;
     Frames(1);
@@ -132,6 +133,10 @@ TEST_F(ItemViewTest, BoxesOfAStationFadeTogether)
         const float scale = shrinking.Owner().Find(box)->LocalScale().X;
         EXPECT_FLOAT_EQ(scale, shrinking.Scale * (isTaken ? shrinking.TakenFallbackScale : 1)) << box;
     }
+    Field.At(0).ItemsPicked = Field.At(0).NextItemBox = 0; // a lesson begins anew
+    Frames(1);
+    for (const auto* const box : {"ItemBox_0", "ItemBox_1"})
+        EXPECT_EQ(Find(box).Get<Renderer>()->GetMaterial(), whole) << box;
 }
 
 TEST_F(ItemViewTest, TutorialsKeepBoxesClosed)

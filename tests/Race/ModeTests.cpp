@@ -209,6 +209,20 @@ TEST(CampLesson, StopsTimeUntilThePlayerDucks)
     EXPECT_EQ(lesson.Director().Errors(), 0);
 }
 
+TEST(CampLesson, LeavesNoRingOfADemonstrationThatIsTappedAway)
+{
+    RunningRace stage;
+    RunningRace::Session().RequestCamp({.Step = CampStep::Dodge, .IsChained = true});
+    RaceController& race = stage.Load();
+    const Ui::Element& ring = *Ui::Panel::Current().Root().FindClass("hud-dodge--me");
+    for (int frame = 0; frame < 60 * 60 && !(ring.IsShown() && race.Camp()->Session().DemoSkippable()); ++frame)
+        stage.Frames(1);
+    ASSERT_TRUE(ring.IsShown());
+    race.Camp()->SkipDemo();
+    stage.Frames(2);
+    EXPECT_FALSE(ring.IsShown());
+}
+
 TEST(CampLesson, TeachesNobodyToDuckWhoOnlyWatches)
 {
     RunningRace stage;

@@ -257,6 +257,20 @@ TEST(RaceScene, KeepsTheViewOnTheRoadBeforeAFallenBridge)
     }
 }
 
+TEST(RaceScene, HasOldBridgesDownForWhoReturns)
+{
+    RunningRace stage;
+    RunningRace::Session().SelectedLevel = {0, 8, true};
+    RaceController& race = stage.Load();
+    while (race.Race()->RaceTick() < 60)
+        stage.Frames(1);
+    const Core::TrackQuery& track = race.PlayerSim()->Track();
+    const_cast<Core::TrackQuery&>(track).UpdateCollapses(track.Bridges().front().End + 100, 0);
+    race.Stage().Jump();
+    stage.Frames(1);
+    EXPECT_FALSE(Scenes::Current().Find("BridgeDeck_0")->IsActive());
+}
+
 TEST(RaceScene, StandsStillWhilePaused)
 {
     RunningRace stage;

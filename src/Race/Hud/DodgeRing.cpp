@@ -135,8 +135,15 @@ void DodgeRing::ShowResult(const RunnerState& state)
 
 void DodgeRing::EndResult()
 {
-    if (std::exchange(_resultUntil, -1) < 0)
-        return;
+    if (_resultUntil >= 0)
+        Hide();
+}
+
+void DodgeRing::Hide()
+{
+    _resultUntil = -1;
+    _isGreen = false;
+    _own->RemoveClass("hud-dodge--now");
     _own->RemoveClass("hud-dodge--out");
     _own->RemoveClass(std::exchange(_result, {}));
     _own->AddClass("hidden");
@@ -204,7 +211,7 @@ void DodgeRing::Forget()
     if (!_own)
         return;
     const RunnerState& state = _race.PlayerSim()->State();
-    EndResult();
+    Hide();
     _wasOn = false;
     _dodges = state.Dodges;
     _lateThreat = state.LastThreatTick;

@@ -34,6 +34,7 @@ private:
     void Close(const Core::RunnerState& state, float top);
     void ShowResult(const Core::RunnerState& state);
     void EndResult();
+    void Hide();
     void ShowHint(bool isShown);
     void MarkRivals() const;
     void TellDodge(const Core::RunnerState& state);

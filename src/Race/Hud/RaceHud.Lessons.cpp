@@ -40,8 +40,9 @@ void RaceHud::UpdateLessons(const Core::RunnerState& state)
         ForgetCoach();
     _demo->Update();
     _camp->Update(_word->IsShown());
-    _dodge->Update(_coach->Target() != CoachTarget::None, _camp->NoteBottom());
-    _coach->Update(_race.Prompt(), _dodge->IsGreen());
+    const Core::Lessons::CoachPrompt prompt = _race.Prompt();
+    _dodge->Update(prompt.Active && prompt.Target != CoachTarget::None, _camp->NoteBottom());
+    _coach->Update(prompt, _dodge->IsGreen());
     _card->Update();
     _reveal->Update(state);
     if (_coach->IsOnSlot() || _card->IsShown()) // they stand in the same place

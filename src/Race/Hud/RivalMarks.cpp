@@ -6,6 +6,7 @@
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Panel.h"
 #include "Items/ItemGlyph.h"
+#include "Kit/SheetFx.h"
 #include "Race/Hud/MarkPoint.h"
 
 namespace Tornik::Race
@@ -27,6 +28,19 @@ Ui::Element* AddCoin(Ui::Element& plate, std::string_view kind, ItemKind picture
     coin->AddClass(kind);
     Items::ShowItemGlyph(*coin, picture);
     return coin;
+}
+
+// One that comes to a pin that is shown already pops up; what a new pin brings along is just there.
+void ShowCoin(Ui::Element& coin, bool isShown, bool isPinOn)
+{
+    constexpr std::string_view Off = "hud-rmark__coin--off";
+    constexpr std::string_view Small = "hud-rmark__coin--small";
+    const bool isNew = isShown && isPinOn && coin.HasClass(Off);
+    coin.SetClass(Off, !isShown);
+    if (!isNew)
+        return;
+    coin.AddClass(Small);
+    coin.After(UI::SheetFx::EnterMs, [&coin] { coin.RemoveClass(Small); });
 }
 }
 
@@ -75,8 +89,8 @@ void RivalMarks::Update()
                           PlacePin(pin, *camera, MarkPoint(*_stage.Views()[i]));
         if (hasAttack || hasPower) // the last coin goes with its pin
         {
-            pin.Attack->SetClass("hud-rmark__coin--off", !hasAttack);
-            pin.Power->SetClass("hud-rmark__coin--off", !hasPower);
+            ShowCoin(*pin.Attack, hasAttack, pin.IsOn);
+            ShowCoin(*pin.Power, hasPower, pin.IsOn);
         }
         if (std::exchange(pin.IsOn, isOn) != isOn)
             pin.Body->SetClass("hud-rmark__body--hidden", !isOn);

@@ -355,7 +355,11 @@ void TrackView::PoseCollapsesAt(const Core::TrackQuery& query, std::int32_t tick
     const std::size_t count = std::min(_decks.size(), query.Bridges().size());
     for (std::size_t i = 0; i < count; ++i)
         if (const int bridge = static_cast<int>(i); _decks[i].Shown && query.IsBridgeCollapsed(bridge))
-            PoseDrop(i, static_cast<float>(tick - query.BridgeCollapseTick(bridge)) / StepsPerSecond / DeckDropSeconds);
+        {
+            const float seconds = static_cast<float>(tick - query.BridgeCollapseTick(bridge)) / StepsPerSecond;
+            _decks[i].DropStart = std::max(0.0, Clock::Frame().Game - static_cast<double>(seconds));
+            PoseDrop(i, seconds / DeckDropSeconds);
+        }
 }
 
 // It tips about its start and falls, faster and faster.
