@@ -111,12 +111,11 @@ const Object* RunnerFlyer::Balloons() const
 
 // ---- In menus
 
-void RunnerFlyer::BeginPreview(std::string_view id, Color own)
+void RunnerFlyer::BeginPreview(std::string_view id)
 {
     Set(id);
     CastRig* rig = _view.Rig();
     _previewRig = rig;
-    _own = own;
     if (!rig)
         return;
     if (_flyer)
@@ -129,7 +128,7 @@ void RunnerFlyer::BeginPreview(std::string_view id, Color own)
     }
     if (!_bunch)
         _bunch = &BalloonBunch::Create(_view.Owner());
-    _bunch->Attach(*rig, own);
+    _bunch->Attach(*rig, _view.PrimaryColor());
 }
 
 void RunnerFlyer::TickPreview(float time)
@@ -138,7 +137,7 @@ void RunnerFlyer::TickPreview(float time)
     if (!rig)
         return;
     if (!(_previewRig == rig)) // another character
-        BeginPreview(_id, _own);
+        BeginPreview(_id);
     rig->PreviewPose(ClipOf(Pose()), 0.4f, CastRig::Face::Win);
     rig->Owner().SetLocalPosition({0, PreviewHover + 0.035f * std::sin(2.2f * time), 0});
     if (!_flyer)

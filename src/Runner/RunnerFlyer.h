@@ -38,7 +38,7 @@ public:
     void Step(const Core::RunnerState& state); // a frame of a race
 
     // In a menu the runner hovers with it.
-    void BeginPreview(std::string_view id, Color own);
+    void BeginPreview(std::string_view id);
     void TickPreview(float time);
     void ClearPreview();
     struct Still
@@ -66,6 +66,5 @@ private:
     std::string _id{"Balloons"};
     Ref<BalloonBunch> _bunch; // of a menu
     Ref<CastRig> _previewRig;
-    Color _own;
 };
 }

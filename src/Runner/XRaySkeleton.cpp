@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Render/Camera.h"
 #include "Runner/Rig/CastRig.h"
 #include "Runner/Vfx/ToonAtlas.h"
 #include "Runner/Vfx/ToonRamp.h"
@@ -142,7 +143,15 @@ XRaySkeleton::Corners XRaySkeleton::Layout(const Bones& bones)
 
 void XRaySkeleton::Place(const Bones& bones)
 {
-    const Corners corners = Layout(bones);
+    Corners corners = Layout(bones);
+    if (const Camera* const camera = Camera::Main())
+        // Closer than the body and yet before it in the picture: along the line of sight.
+        for (Vec3& corner : corners)
+        {
+            const Vec3 eye = camera->Owner().Position();
+            const float nearer = TowardCamera / (corner.Z + TowardCamera - eye.Z);
+            corner = {Lerp(corner.X, eye.X, nearer), Lerp(corner.Y, eye.Y, nearer), corner.Z};
+        }
     const Matrix toLocal = Owner().WorldToLocal();
     MeshData& data = _mesh->Edit();
     for (std::size_t i = 0; i < corners.size(); ++i)

@@ -78,11 +78,17 @@ void LineRenderer::Draw(DrawList& list)
     }
     MeshData& data = _band->Edit();
     data = {};
+    Vec3 before;
     for (std::size_t i = 0; i < spine.size(); ++i)
     {
-        const Vec3 way = spine[std::min(i + 1, spine.size() - 1)].Place - spine[i == 0 ? 0 : i - 1].Place;
-        const Vec3 side =
-            Normalized(Cross(way, spine[i].Place - list.Eye)) * (widthAt(spine[i].Along) * spine[i].Width / 2);
+        const Vec3 back = spine[i].Place - spine[i == 0 ? 0 : i - 1].Place;
+        const Vec3 on = spine[std::min(i + 1, spine.size() - 1)].Place - spine[i].Place;
+        const Vec3 way = Dot(back, on) < 0 ? back : back + on; // where it turns round, the two cancel out
+        Vec3 across = Normalized(Cross(way, spine[i].Place - list.Eye));
+        if (Dot(across, before) < 0)
+            across = -across;
+        before = across;
+        const Vec3 side = across * (widthAt(spine[i].Along) * spine[i].Width / 2);
         data.Positions.insert(data.Positions.end(), {spine[i].Place + side, spine[i].Place - side});
         data.Colors.insert(data.Colors.end(), 2, ToColor32(ColorOver.At(spine[i].Along)));
         data.Uv.insert(data.Uv.end(), {{spine[i].Along, 1, 0, 0}, {spine[i].Along, 0, 0, 0}});

@@ -225,7 +225,7 @@ void MenuMascot::ShowFlyer(std::string_view id)
         return;
     }
     _previewTime = 0;
-    View->Flyer().BeginPreview(id, View->PrimaryColor());
+    View->Flyer().BeginPreview(id);
     Hop();
 }
 

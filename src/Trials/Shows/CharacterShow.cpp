@@ -135,7 +135,7 @@ void CharacterShow::AddFigure(Vec3 feet, Core::Element element, const Look& look
         worn[static_cast<std::size_t>(_slot)] = look.Item;
     view.SetCosmetics(worn, {});
     if (_slot == FlyerSlot)
-        view.Flyer().BeginPreview(look.Item, view.PrimaryColor());
+        view.Flyer().BeginPreview(look.Item);
     _figures.push_back({&view, look});
 }
 

@@ -93,6 +93,10 @@ TEST_F(PictureTest, LinesAndLettersAreSeenWhereTheyStand)
     line.SetColor(Color::FromHex(0xFF0000), Color::FromHex(0x0000FF));
     EXPECT_THAT(At(-3.9f, 3.3f), IsNear({252, 0, 28, 255}));
     EXPECT_THAT(At(0, 3.7f), IsNear(Black));
+    line.Points.push_back({-4, 3, 5});
+    line.SetColor(Color::FromHex(0x00FF00), Color::FromHex(0x00FF00));
+    EXPECT_THAT(At(3.9f, 3.4f), IsNear({0, 255, 0, 255})) << "it is as wide where it turns round";
+    line.Points.clear();
 
     Object& sign = Here().Add("Sign");
     sign.SetLocalPosition({0, -2, 5});
