@@ -107,7 +107,7 @@ TEST_F(CharactersTest, OneOfThemRacesAndTheOthersWaitToBeOpened)
     Press("room-main"); // impatiently
     ASSERT_EQ(Wallet.Orders.size(), 1u);
     Press("room-por-9");
-    EXPECT_EQ(TextOf("room-path-text"), "Yalnız coin ile açılır");
+    EXPECT_TRUE(IsHidden("room-path") && !IsHidden("room-coin-only")) << "no world leads to this one";
     Wallet.Answer(0);
     EXPECT_EQ(Room->Shown(), Element::Nature) << "nobody is torn away from what they look at";
     EXPECT_TRUE(Core::Meta::CharacterUnlocks::IsUnlocked(SaveService::State(), 4));

@@ -343,7 +343,9 @@ void CharactersSheet::RefreshChoice() const
     const bool isRacer = !isLocked && _shown == PlayerProgress::SelectedElement();
     SetHidden("room-status", !isRacer);
     SetHidden("room-main", isRacer);
-    SetHidden("room-path", !isLocked);
+    const bool hasPath = CharacterUnlocks::RequiredWorld(Who()) >= 0;
+    SetHidden("room-path", !isLocked || !hasPath);
+    SetHidden("room-coin-only", !isLocked || hasPath);
     if (auto* const main = Find<Ui::Button>("room-main"))
     {
         main->SetText(_counter.IsBusy() ? "…"
@@ -352,7 +354,7 @@ void CharactersSheet::RefreshChoice() const
         main->SetClass("room__main--coin", isLocked && !_counter.IsBusy());
         main->SetEnabled(!_counter.IsBusy());
     }
-    if (isLocked)
+    if (isLocked && hasPath)
         RefreshPath();
 }
 
@@ -364,11 +366,6 @@ void CharactersSheet::RefreshPath() const
         return;
     bar->Clear();
     const std::int32_t world = CharacterUnlocks::RequiredWorld(Who());
-    if (world < 0)
-    {
-        SetText("room-path-text", L::T("Yalnız coin ile açılır"));
-        return;
-    }
     constexpr std::int32_t Levels = Core::LevelRef::LevelsPerWorld;
     const std::int32_t done = Core::Meta::StoryMap::Finished(SaveService::State(), world);
     SetText("room-path-text", L::F("{0} dünyasını bitir · {1}/{2} seviye · ya da coin ile hemen aç",

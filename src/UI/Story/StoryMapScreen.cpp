@@ -63,7 +63,9 @@ StoryMapScreen::StoryMapScreen(MenuContext& context) : MenuSheet(context, "story
             [this]
             {
                 const auto who = StoryText::CharacterOf(_place.World);
-                if (auto* const room = Context.Nav.Get<CharactersSheet>(); room && who)
+                if (!who) // its prize is the cup, which waits at the last level
+                    return _view->GlideTo(Map::NodeX(StoryGates::Levels), false);
+                if (auto* const room = Context.Nav.Get<CharactersSheet>())
                     room->Open(*who);
             });
     OnClick("smap-jump", [this] { Select(_place.CurrentLevelShown(), true); });
