@@ -188,7 +188,7 @@ int main(int argumentCount, char** arguments)
         if (!options.Record.empty())
             sound.RecordTo(options.Record);
         const Services::EdgeOutlineFeature ink(std::make_shared<Material>("Ink", "EdgeOutline"));
-        Ui::Panel panel;
+        Ui::Panel panel(application.Window().Width(), application.Window().Height());
         application.AddPart(panel);
         UI::DefineScenes();
         InstallTrials();

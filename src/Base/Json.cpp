@@ -69,6 +69,14 @@ Node Node::Find(std::string_view name) const
     const auto found = In(_value).find(std::string(name));
     return found == In(_value).end() ? Node() : Node(&*found);
 }
+std::vector<std::string> Node::Names() const
+{
+    std::vector<std::string> names;
+    if (IsObject())
+        for (const auto& member : In(_value).items())
+            names.push_back(member.key());
+    return names;
+}
 
 std::optional<bool> Node::AsBool() const
 {

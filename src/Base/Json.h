@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // JSON text under the records of Base/Records.h. 64-bit integers stay exact.
 namespace Tornik::Json
@@ -22,6 +23,7 @@ public:
     [[nodiscard]] int Count() const;
     [[nodiscard]] Node At(int index) const;
     [[nodiscard]] Node Find(std::string_view name) const; // none when this is no object or lacks the member
+    [[nodiscard]] std::vector<std::string> Names() const; // of an object's members
 
     // None when the value is of another type. A number that is no integer is none for AsInteger.
     [[nodiscard]] std::optional<bool> AsBool() const;

@@ -36,8 +36,17 @@ bool HasDisplay()
     throw Error(std::string(what) + ": " + SDL_GetError());
 }
 
-void ShowIcon(SDL_Window* window, Picture icon)
+void ShowIcon(SDL_Window* window, const std::string& asset)
 {
+    Picture icon;
+    try
+    {
+        icon = Picture::Load(Assets::Path(asset));
+    }
+    catch (const Error& error)
+    {
+        return Log::Warning(std::string("The window has no icon: ") + error.what());
+    }
     const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
         SDL_CreateRGBSurfaceWithFormatFrom(icon.Pixels.data(), icon.Width, icon.Height, 32, 4 * icon.Width,
                                            SDL_PIXELFORMAT_RGBA32),
@@ -112,7 +121,7 @@ Window::Window(const Options& options)
         return;
     FitDesktop();
     if (!options.Icon.empty())
-        ShowIcon(_window, Picture::Load(Assets::Path(options.Icon)));
+        ShowIcon(_window, options.Icon);
 }
 
 void Window::Create(const Options& options)

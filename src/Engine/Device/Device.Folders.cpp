@@ -1,9 +1,11 @@
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
 #include <pwd.h>
 #include <sys/file.h>
+#include <thread>
 #include <unistd.h>
 
 #include "Base/Crypto.h"
@@ -75,12 +77,19 @@ void KeepFilesIn(const std::string& folder)
 
 bool ClaimFiles()
 {
+    constexpr std::chrono::milliseconds patience(3000); // one that was closed still writes for a while
+    constexpr std::chrono::milliseconds pause(50);
     const int lock = open(DataFile("in-use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    // Where no file can be made, nothing can be written over either.
-    if (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
-        return true;
-    close(lock);
-    return false;
+    for (auto waited = pause; lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; waited += pause)
+    {
+        if (waited > patience)
+        {
+            close(lock);
+            return false;
+        }
+        std::this_thread::sleep_for(pause);
+    }
+    return true; // also where no file can be made: nothing can be written over either
 }
 
 std::string PersistentDataFolder()

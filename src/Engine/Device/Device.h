@@ -19,7 +19,7 @@ namespace Tornik::Device
 // game.
 void KeepFilesIn(const std::string& folder);
 // The files belong to this program until it ends, however it ends. False when another one has them: two would write
-// over each other's progress.
+// over each other's progress. Waits a moment for one that is just ending.
 [[nodiscard]] bool ClaimFiles();
 
 [[nodiscard]] std::string HomeFolder(); // of the person at this machine, whose name it may bear

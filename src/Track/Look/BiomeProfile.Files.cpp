@@ -346,18 +346,19 @@ void Fields(BiomeProfile& look, Visitor&& field)
 template <typename Record>
 void ReadRecord(Node node, Record& record)
 {
-    int known = 0;
+    std::vector<std::string> unknown = node.Names();
+    std::erase(unknown, "Like");
     Fields(record,
            [&](std::string_view name, auto& value)
            {
                if (const Node found = node.Find(name))
                {
-                   ++known;
+                   std::erase(unknown, name);
                    Read(found, value);
                }
            });
-    if (const int others = node.Count() - known - (node.Find("Like") ? 1 : 0); others > 0)
-        throw FormatError(std::to_string(others) + " members that a look doesn't have");
+    if (!unknown.empty())
+        throw FormatError("a look has no " + Text::Join(unknown, ", "));
 }
 
 void Read(Node node, StreetDistrict& record)
