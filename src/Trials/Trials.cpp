@@ -7,13 +7,19 @@
 
 #include "Base/Files.h"
 #include "Base/Text.h"
+#include "Core/Race/RaceSim.h"
+#include "Core/Results/RaceTime.h"
 #include "Engine/Device/Device.h"
+#include "Kit/Kit.h"
 #include "Race/RaceScene.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
 #include "Services/Backend/NickRegistryBase.h"
 #include "Services/GameLog.h"
+#include "Services/GameSession.h"
+#include "Services/L.h"
 #include "Services/Perf/PerformanceDirector.h"
+#include "Services/PlayerSettings.h"
 #include "Services/SceneFlow.h"
 #include "Services/ServiceLocator.h"
 #include "Services/TrialHook.h"
@@ -87,6 +93,27 @@ void LeaveByItself(const ResultsScreen& results)
                                       flow->LoadAsync(Services::GameScene::MainMenu).Forget();
                               });
 }
+
+// Whether a replay has ended as the race did. In Turkish only, as all that just developers read.
+void TellReplay(const ResultsScreen& results)
+{
+    const auto& session = Services::GameSession::Current();
+    if (!session.LastRaceWasReplay() || Services::CaptureMode::Clean())
+        return;
+    const auto time = [](std::int32_t ticks)
+    { return Core::Results::RaceTime::Number(static_cast<float>(ticks) / Core::RaceSim::TicksPerSecond, L::English()); };
+    const std::string before = time(session.RecordedFinishTick());
+    auto* const line = Kit::Text(*results.Document(),
+                                 session.ReplayMatched()
+                                     ? "Tekrar kayıtla aynı bitti: " + before + " — deterministik"
+                                     : "Tekrar farklı bitti: kayıt " + before + ", tekrar " +
+                                           time(session.ReplayFinishTick()),
+                                 "on-world fit-ignore");
+    line->SetName("determinism");
+    line->Set(&Ui::Style::Position, Ui::Position::Absolute);
+    line->Set(&Ui::Style::Left, 48);
+    line->Set(&Ui::Style::Bottom, 8);
+}
 }
 
 void InstallTrials()
@@ -115,6 +142,7 @@ void InstallTrials()
     Services::TrialHook<ResultsScreen>::Take = [](ResultsScreen& results)
     {
         LeaveByItself(results);
+        TellReplay(results);
         ResultsShow::Open(results, Line());
         ResultsTour::Join(results);
         return false;

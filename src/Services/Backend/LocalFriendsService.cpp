@@ -185,7 +185,8 @@ void LocalFriendsService::Search(std::string query, std::function<void(FoundPlay
         if (entry.State != FriendState::Blocked && hits(entry.Card) &&
             std::ranges::find(found, entry.Card.Id, &PlayerCard::Id) == found.end())
             found.push_back(entry.Card);
-    Answer(done, std::move(found));
+    // Nobody can be asked who else there is.
+    Answer(done, found.empty() ? FoundPlayers() : FoundPlayers(std::move(found)));
 }
 
 void LocalFriendsService::FetchProfile(std::string, std::function<void(std::optional<Core::Meta::ProfileCard>)> done)

@@ -378,6 +378,7 @@ TEST_F(LocalFriendsTest, DemoPlayersSayYesAndAreFound)
     EXPECT_EQ(Names(found), "demo-5 ") << "once, though a friend and a recent player";
     search(Core::Social::FriendCode::FromId("demo-3"));
     EXPECT_EQ(Names(found), "demo-3 ");
+    friends.Search("ABCDEF", [](const auto& players) { EXPECT_FALSE(players) << "nobody could ask who that is"; });
     friends.ForgetLocal();
     EXPECT_FALSE(friends.IsDemo() || Files::Exists(File));
     EXPECT_THAT(friends.Friends(), IsEmpty());
