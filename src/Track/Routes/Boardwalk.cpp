@@ -199,9 +199,10 @@ void AddPools(MeshLists& to, const RouteSite& site, const Core::LedgeSpan& deck)
     {
         const float radius = 0.22f * Hash(pot, 3) + 0.16f;
         const Vec3 at{x, height(x) + 0.005f, 2.6f * Hash(pot, 2) - 2.2f};
-        TrackMesh::Dome(to, at, radius + 0.07f, 0.012f, MudPale, dark);
-        if (Hash(pot, 4) < 0.85f)
-            TrackMesh::Dome(to, at + Vec3{0.2f * radius, 0, 0}, 0.6f * radius, 0.25f * radius + 0.06f, MudPale, dark);
+        TrackMesh::Dome(to, at, radius + 0.16f, 0.012f, MudDark, MudDark);
+        TrackMesh::Dome(to, at + Vec3{0, 0.012f, 0}, radius, 0.012f, MudPale, MudGrey);
+        if (Hash(pot, 4) < 0.85f) // so flat that no ink is drawn around it
+            TrackMesh::Dome(to, at + Vec3{0.2f * radius, 0.02f, 0}, 0.6f * radius, 0.05f, MudSinter, MudPale);
     }
 }
 
@@ -213,7 +214,7 @@ void AddSteam(const RouteSite& site, int index, const Core::LedgeSpan& deck)
     for (int i = 0; i < Count; ++i)
     {
         const float x = Lerp(deck.Start + 5.3f, deck.End - 5.3f, (0.35f * Hash(i, 5) + static_cast<float>(i)) / 3.4f);
-        site.Objects.All.emplace_back(&SteamFx::Add(site.Course, {x, site.Profile.HeightAt(x) + 0.06f, 2.6f},
+        site.Objects.All.emplace_back(&SteamFx::Add(site.Course, {x, site.Profile.HeightAt(x) + 0.06f, BankZ - 0.1f},
                                                     site.Look.Materials->SteamMaterial,
                                                     {.Height = 1.6f,
                                                      .FootRadius = 0.12f,
