@@ -192,5 +192,9 @@ void PitPainter::PitFront(const End& end, int pieces, float top, float z, const 
         const auto [b0, b1] = edge(i + 1);
         TrackMesh::Facing(_to, {{a0, high, z}, {b0, low, z}, {a1, high, z}, {b1, low, z}}, color(i), color(i + 1));
     }
+    constexpr float Below = 3; // the water, beside the cut through it
+    const auto [x0, x1] = edge(pieces);
+    TrackMesh::Facing(_to, {{x0, bottom, z}, {x0, bottom - Below, z}, {x1, bottom, z}, {x1, bottom - Below, z}},
+                      color(pieces), color(pieces));
 }
 }
