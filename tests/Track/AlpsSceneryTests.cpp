@@ -4,6 +4,7 @@
 #include "Track/Course/CourseLook.h"
 #include "Track/LandTest.h"
 #include "Track/RaceEye.h"
+#include "Track/Routes/RouteLook.h"
 #include "Track/Scenery/Alps/AlpsScenery.h"
 #include "Track/Scenery/Bank/BankLook.h"
 #include "Track/Scenery/Bank/FrontBank.h"
@@ -128,6 +129,22 @@ TEST_F(AlpsSceneryTest, BankLeavesTunnelsAndRockInSight)
     const FrontBank dunes(*coast);
     EXPECT_FALSE(dunes.IsOpen(2));
     EXPECT_TRUE(dunes.IsOpen(15));
+}
+
+// Piers in the fjord and the cliff at the end of the land are there to be seen.
+TEST_F(AlpsSceneryTest, BankEndsAtAFjordAndAtACape)
+{
+    BiomeProfile look;
+    look.Bank->AlpsFront = true;
+    look.Routes->BridgeHumpFrom = 0.1f;
+    look.Routes->BridgeHumpTo = 0.5f;
+    look.Waters->CapeFrom = 0.8f;
+    const auto land = Land(look, {SegmentSpec::Flat(60), SegmentSpec::HillLarge(60, 9), SegmentSpec::Flat(180)});
+    const FrontBank bank(*land);
+    EXPECT_FALSE(bank.IsOpen(50));
+    EXPECT_TRUE(bank.IsOpen(90));
+    EXPECT_FALSE(bank.IsOpen(150));
+    EXPECT_TRUE(bank.IsOpen(270));
 }
 
 // Where the course is level, it has a quay by the sea; where it climbs, land covers its wall.

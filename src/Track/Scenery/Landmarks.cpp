@@ -224,6 +224,8 @@ private:
             at.Y = WaterScenery::FjordLevel(_s, _x);
             _mark->SetLocalPosition(at);
         }
+        else if (_depth > _s.ApronFar() && WaterScenery::InCapeCliff(_s, _x))
+            Scenery::Move(*_mark, {0, WaterScenery::CapeLevel(_s) - Scenery::WorldBounds(*_mark).Min.Y, 0});
         AttachChimneySmoke(_s, *_mark);
     }
 

@@ -11,6 +11,7 @@
 #include "Track/Scenery/GroundLook.h"
 #include "Track/Scenery/SceneryShapes.h"
 #include "Track/Scenery/Water/WaterLook.h"
+#include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track
 {
@@ -159,12 +160,13 @@ bool FrontBank::IsOpen(float x) const
     const float part = Clamp01(x / track.Length());
     if (!FrontWater::HasBankShore(_look) && !dunes.empty() && !InSpans(dunes, part))
         return true;
-    constexpr float Under = 6; // metres in which the bank sinks below ice, which has banks of its own from there on
+    constexpr float Under = 6; // metres in which the bank sinks below ice, which has banks of its own, or at a cliff
     if (_look.Waters->FrontIce2From < _look.Waters->FrontIce2To &&
         _look.Waters->FrontIce2From * track.Length() + Under <= x && part <= _look.Waters->FrontIce2To)
         return true;
     constexpr float Foot = 9; // metres of bank under both ends of that bridge
-    return _s.OnBridge(x) || OverLake(x) || (_bridge.Contains(x - Foot) && _bridge.Contains(x + Foot));
+    return _s.OnBridge(x) || OverLake(x) || WaterScenery::InCapeCliff(_s, x - Under) ||
+           (_bridge.Contains(x - Foot) && _bridge.Contains(x + Foot));
 }
 
 // ---- Its shape

@@ -1,3 +1,5 @@
+#include <array>
+
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Noise.h"
 #include "Engine/Scene/Loading.h"
@@ -14,17 +16,74 @@ using namespace WaterShapes;
 
 namespace
 {
-constexpr int CliffRows = 16;
-
-Color32 SchistAt(Vec3 p, int row)
+// Slate in beds, from the land's edge down.
+class Cliff
 {
-    constexpr Color32 Plain{28, 38, 58, 255}, Middle{42, 54, 80, 255}, Deep{18, 24, 38, 255}, Lit{58, 70, 96, 255},
-        Snow{196, 208, 228, 255};
-    if (row > 1 && row % 3 == 1 && Noise(0.3f * p.X + static_cast<float>(row), 7.7f) > 0.55f)
-        return Snow;
-    const float bed = (0.93f * p.Y - 0.37f * p.X) / 0.55f + 0.8f * Noise(0.12f * p.X, 0.2f * p.Y);
-    const float in = bed - 4 * std::floor(bed / 4);
-    return in < 1 ? Plain : in < 2 ? Middle : in < 3 ? Deep : in < 3.5f ? Lit : Plain;
+public:
+    static constexpr int Rows = 20;
+
+    Cliff(const Scenery& s, float start) : _s(s), _start(start) {}
+
+    void AddColumn(MeshData& to, Extent along) const;
+
+private:
+    static constexpr float Row = 0.35f, DeepRow = 1.4f; // metres
+    static constexpr int Fine = 13;                     // rows that one sees from near
+
+    [[nodiscard]] Vec3 At(int row, float x) const;
+    [[nodiscard]] static Color32 ToneOf(int row);
+    void AddSnow(MeshData& to, Extent along, int row) const;
+
+    const Scenery& _s;
+    const float _start;
+};
+
+Vec3 Cliff::At(int row, float x) const
+{
+    const float i = static_cast<float>(row), grown = 0.4f + 0.6f * Clamp01((x - _start) / 6);
+    const int fine = std::min(row - 1, Fine);
+    const float fall =
+        row == 0 ? 0 : (static_cast<float>(fine) * Row + static_cast<float>(row - 1 - fine) * DeepRow) * grown + 0.28f;
+    const float wave = row > 1 ? (Noise(0.11f * x + 2.3f * i, 5.9f) - 0.5f) * 0.45f : 0;
+    return {x, _s.CourseHeight(std::clamp(x, 0.0f, _s.Track->Length())) - 0.3f - fall + wave,
+            -3.29f - 0.12f * i + (Noise(0.35f * x + 1.7f * i, 4.1f) - 0.5f) * 0.45f * Clamp01(i - 1)};
+}
+
+Color32 Cliff::ToneOf(int row)
+{
+    constexpr std::array<Color32, 4> Slate = {
+        {{96, 108, 156, 255}, {120, 132, 180, 255}, {70, 80, 124, 255}, {108, 120, 166, 255}}};
+    return Slate[static_cast<std::size_t>(4 * Hash(static_cast<float>(row), 3)) % Slate.size()];
+}
+
+// It lies on some beds, and thins out to both sides.
+void Cliff::AddSnow(MeshData& to, Extent along, int row) const
+{
+    constexpr Color32 Snow{196, 208, 228, 255};
+    constexpr float Most = 0.8f; // of the bed above
+    const auto height = [row](float x)
+    { return Most * Clamp01((Noise(0.19f * x + 5.1f * static_cast<float>(row), 7.7f) - 0.52f) * 6); };
+    const auto at = [&](float x, float up) { return Lerp(At(row, x), At(row - 1, x), up) + Vec3{0, 0, -0.05f}; };
+    const float a = height(along.From), b = height(along.To);
+    if (a > 0 || b > 0)
+        AddQuad(to, {at(along.From, 0), at(along.From, a), at(along.To, b), at(along.To, 0)}, Snow, {0, 0.7f, -0.7f});
+}
+
+void Cliff::AddColumn(MeshData& to, Extent along) const
+{
+    constexpr Color32 Edge{214, 224, 240, 255}, BelowEdge{170, 184, 210, 255};
+    const auto [x0, x1] = along;
+    for (int row = 0; row < Rows; ++row)
+    {
+        const Vec3 a = At(row, x0), b = At(row, x1), c = At(row + 1, x1), d = At(row + 1, x0);
+        const Vec3 normal = FrontNormal(b - a, d - a);
+        if (row == 0)
+            AddQuad(to, {a, b, c, d}, {Edge, Edge, BelowEdge, BelowEdge}, normal);
+        else
+            AddQuad(to, {a, b, c, d}, ToneOf(row), normal);
+        if (row > 2 && row % 3 == 0)
+            AddSnow(to, along, row);
+    }
 }
 
 void BuildCliff(Scenery& s, float start)
@@ -32,42 +91,19 @@ void BuildCliff(Scenery& s, float start)
     constexpr float Step = 0.5f;
     constexpr float Beyond = 60; // of the land's end
     constexpr float LipFrom = 22.5f;
-    constexpr Color32 Edge{214, 224, 240, 255}, BelowEdge{170, 184, 210, 255};
-    const auto at = [&](int row, float x)
-    {
-        const float i = static_cast<float>(row), grown = Clamp01((x - start) / 6);
-        const float fall =
-            row == 0 ? 0
-                     : (std::min(i - 1, 6.0f) * 0.35f + std::max(i - 7, 0.0f) * 1.4f) * (0.4f + 0.6f * grown) + 0.28f;
-        return Vec3{x, s.CourseHeight(std::clamp(x, 0.0f, s.Track->Length())) - 0.3f - fall,
-                    -3.29f - 0.12f * i + (Noise(0.35f * x + 1.7f * i, 4.1f) - 0.5f) * 0.45f * Clamp01(i - 1)};
-    };
-    const auto isByPit = [&s](float x) // there one sees past the bank that lies before it
-    {
-        constexpr int Beside = 7;
-        for (int by = -Beside; by <= Beside; ++by)
-            if (!s.Track->HasGround(std::clamp(x + static_cast<float>(by), 0.0f, s.Track->Length())))
-                return true;
-        return false;
-    };
+    constexpr float BesidePit = 0.25f; // whose rock is seen there
+    const auto hasGround = [&s](float x) { return s.Track->HasGround(std::clamp(x, 0.0f, s.Track->Length())); };
     const Color32 apron = ToColor32(s.Look.Ground->Apron);
     const Color32 lip = Lighten(apron, 0.2f), back = Mix(apron, ToColor32(s.Look.Ground->HillFarB), 0.45f);
     const float far = s.ApronFar();
+    const Cliff face(s, start);
     MeshData cliff;
     for (float x0 = start - 2; x0 < s.To + Beyond; x0 += Step)
     {
         const float x1 = x0 + Step;
         Loading::Pause();
-        for (int row = 0; row < CliffRows && !isByPit(x0); ++row)
-        {
-            const Vec3 a = at(row, x0), b = at(row, x1), c = at(row + 1, x1), d = at(row + 1, x0);
-            const Vec3 normal = FrontNormal(b - a, d - a);
-            if (row == 0)
-                AddQuad(cliff, {a, b, c, d}, {Edge, Edge, BelowEdge, BelowEdge}, normal);
-            else
-                AddQuad(cliff, {a, b, c, d},
-                        {SchistAt(a, row), SchistAt(b, row), SchistAt(c, row + 1), SchistAt(d, row + 1)}, normal);
-        }
+        if (hasGround(x0 - BesidePit) && hasGround(x1 + BesidePit))
+            face.AddColumn(cliff, {x0, x1});
         if (x0 < start + LipFrom)
             continue;
         const float y0 = s.ApronHeight(x0, far), y1 = s.ApronHeight(x1, far);
@@ -103,15 +139,20 @@ bool InCapeCliff(const Scenery& s, float x)
     return s.Look.Waters->CapeFrom > 0 && x >= s.Look.Waters->CapeFrom * s.LevelLength - 1;
 }
 
-void BuildCape(Scenery& s)
+float CapeLevel(const Scenery& s)
 {
     constexpr float Drop = 34;
+    return s.WideHeight(std::min(s.Look.Waters->CapeFrom * s.LevelLength + 45, s.LevelLength)) - Drop;
+}
+
+void BuildCape(Scenery& s)
+{
     constexpr float Far = 1400;
     const BiomeProfile& look = s.Look;
     if (look.Waters->CapeFrom <= 0 || !s.Track)
         return;
     const float start = look.Waters->CapeFrom * s.LevelLength;
-    const float level = s.WideHeight(std::min(start + 45, s.LevelLength)) - Drop;
+    const float level = CapeLevel(s);
     if (!FarFjord(s)) // whose water is there already
     {
         MeshData sea;

@@ -39,6 +39,7 @@ void BuildFjordShore(Scenery& s);
 [[nodiscard]] float SeaLevel(const Scenery& s, float x); // height of the sea's surface
 [[nodiscard]] float SeaNearZ(const Scenery& s);          // depth at which the sea begins
 [[nodiscard]] float FjordLevel(const Scenery& s, float x);
+[[nodiscard]] float CapeLevel(const Scenery& s); // of the sea below a cape
 // Water and foam around a landmark that stands in the sea.
 void WaterAround(Scenery& s, Object& landmark);
 }
