@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include <gmock/gmock.h>
@@ -23,11 +24,11 @@ struct Case
 class FitAuditTest : public ScreenTest
 {
 protected:
-    UiFitAudit::Findings Look(const std::string& markup)
+    UiFitAudit::Findings Look(const std::string& markup, const std::string& styles = {})
     {
         Root->Clear();
         // Beside a second layer, so that what is shown is one itself.
-        Root->Add(Ui::Document::Parse("<document><element/><element style='position:absolute;inset:0'>" + markup +
+        Root->Add(Ui::Document::Parse("<document styles='" + styles + "'><element/><element style='position:absolute;inset:0'>" + markup +
                                           "</element></document>",
                                       "test.xml")
                       ->Create());
@@ -115,6 +116,18 @@ TEST_F(FitAuditTest, FindsWhatPhonesHide)
     Phone::Turn(Phone::Orientation::LandscapeRight);
     Expect({{button("left:80px;top:500px"), {}}, {button("left:1780px;top:500px"), {"ADA"}}});
     Phone::Turn(Phone::Orientation::LandscapeLeft);
+}
+
+TEST_F(FitAuditTest, FindsWhatReachesIntoItsNeighbour)
+{
+    for (const auto& [left, isFound] : {std::pair(720, false), {701, true}})
+    {
+        const auto findings = Look("<button class='kround' style='position:absolute;left:600px;top:400px'/>"
+                                   "<button class='kround' style='position:absolute;left:" +
+                                       std::to_string(left) + "px;top:400px'/>",
+                                   "ui/Kit.css");
+        EXPECT_EQ(std::ranges::count(findings, "ERIM", &UiFitAudit::Finding::Kind), isFound ? 1 : 0) << left;
+    }
 }
 
 TEST_F(FitAuditTest, FindsWhatLiesBadlyBesideOthers)

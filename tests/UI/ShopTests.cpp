@@ -547,12 +547,12 @@ TEST_F(ShopTest, AFingerThatIsLostNoLongerHoldsTheCharacter)
     Frames(3);
     const auto drag = [this]
     {
-        Panel.PointerDown(1, {100, 400});
-        Panel.PointerMove(1, {600, 400});
+        Panel.PointerDown(1, {100, 600});
+        Panel.PointerMove(1, {600, 600});
         EXPECT_NEAR(Context.Mascot->TurnOffset, 300, 60);
     };
     drag();
-    Panel.PointerUp(1, {600, 400});
+    Panel.PointerUp(1, {600, 600});
     Seconds(3);
     EXPECT_NEAR(Context.Mascot->TurnOffset, 360, 1) << "by the shorter way";
     Context.Mascot->TurnOffset = 0;
@@ -560,7 +560,7 @@ TEST_F(ShopTest, AFingerThatIsLostNoLongerHoldsTheCharacter)
     Panel.Capture(1, Root);
     Seconds(3);
     EXPECT_NEAR(Context.Mascot->TurnOffset, 360, 1);
-    Panel.PointerUp(1, {600, 400});
+    Panel.PointerUp(1, {600, 600});
     Context.Mascot->TurnOffset = 0;
     drag();
     turn.End(); // the sheet closes

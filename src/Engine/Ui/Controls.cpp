@@ -102,7 +102,7 @@ void Slider::Handle(UiEvent& event)
 
 namespace
 {
-constexpr float DragFrom = 12;     // units; less is a tap
+constexpr float DragFrom = 26;     // units; less is a tap: a thumb rolls as it leaves the glass
 constexpr float WheelStep = 90;    // units a line
 constexpr float PullShare = 0.45f; // of the finger's way, beyond an end
 constexpr float Friction = 3.2f;   // of the momentum, a second

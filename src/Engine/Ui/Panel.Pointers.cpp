@@ -7,6 +7,20 @@ namespace Tornik::Ui
 {
 // ---- What lies under a point
 
+namespace
+{
+// A thumb rarely comes down quite where it was meant to. So what can be pressed may reach beyond its box: by --reach
+// on all sides, or by --reach-left and so on. Neither looks nor layout know of it.
+Rect ReachOf(const Element& element, Vec2 size)
+{
+    const float all = element.CustomNumber("--reach").value_or(0);
+    const auto on = [&](std::string_view side) { return element.CustomNumber(side).value_or(all); };
+    const float left = on("--reach-left");
+    const float top = on("--reach-top");
+    return {-left, -top, left + size.X + on("--reach-right"), top + size.Y + on("--reach-bottom")};
+}
+}
+
 Element* Panel::Pick(Vec2 point) const
 {
     return PickIn(*_root, point);
@@ -29,7 +43,11 @@ Element* Panel::PickIn(Element& element, Vec2 point)
     for (auto child = element._children.rbegin(); child != element._children.rend(); ++child)
         if (Element* found = PickIn(**child, local))
             return found;
-    return isInside && element._pickable && style.Visibility == Visibility::Visible ? &element : nullptr;
+    if (!element._pickable || style.Visibility != Visibility::Visible)
+        return nullptr;
+    const bool isMeant =
+        isInside || (element.IsPressable() && ReachOf(element, {place.Width, place.Height}).Contains(local));
+    return isMeant ? &element : nullptr;
 }
 
 namespace

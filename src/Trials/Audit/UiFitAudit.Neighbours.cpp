@@ -4,6 +4,7 @@
 
 #include "Base/Text.h"
 #include "Engine/Ui/Outline.h"
+#include "Engine/Ui/Panel.h"
 #include "Trials/Audit/FitMeasures.h"
 #include "Trials/Audit/UiFitAudit.h"
 
@@ -165,6 +166,23 @@ void UiFitAudit::CheckEdge(Ui::Element& element, const Ui::Element& frame)
         Add("KENAR", element, "{0} ic kenarina {1}{2}", Path(frame), Text::Join(sides, ", "),
             bleeds ? Tornik::Format(" (tam oturan en cok {0:0} ya da en az {1:0})", BleedMax, InnerMin)
                    : Tornik::Format(" (en az {0:0})", InnerMin));
+}
+
+// What reaches beyond its box must leave its neighbours theirs.
+void UiFitAudit::CheckReach(const Ui::Button& button)
+{
+    constexpr float Inside = 0.05f; // of its size
+    const Rect place = button.WorldRect();
+    const auto at = [&](Vec2 share)
+    { return Vec2{place.X + share.X * place.Width, place.Y + share.Y * place.Height}; };
+    if (!button.Contains(button.Panel()->Pick(at({0.5f, 0.5f}))))
+        return; // something lies over it
+    for (const Vec2 share : {Vec2{Inside, 0.5f}, {1 - Inside, 0.5f}, {0.5f, Inside}, {0.5f, 1 - Inside}})
+    {
+        const Ui::Element* const met = button.Panel()->Pick(at(share));
+        if (met && !button.Contains(met) && !met->WorldRect().Contains(at(share)))
+            return Add("ERIM", button, "{0} buraya kadar uzaniyor", Path(*met));
+    }
 }
 
 void UiFitAudit::CheckCenter(const Ui::Button& button)

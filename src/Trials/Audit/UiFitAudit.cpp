@@ -110,7 +110,10 @@ void UiFitAudit::Walk(Ui::Element& element, Scope scope)
     if (button && !scope.IsInPan)
         CheckButton(*button, scope.Layer);
     if (button)
+    {
         CheckDisabled(*button);
+        CheckReach(*button);
+    }
     if (WithText(element))
         WalkText(dynamic_cast<Ui::TextElement&>(element), scope, isOk);
     else

@@ -108,6 +108,7 @@ private:
     void CheckEdge(Ui::Element& element, const Ui::Element& frame);
     [[nodiscard]] bool IsFrame(const Ui::Element& element) const;
     void CheckCenter(const Ui::Button& button);
+    void CheckReach(const Ui::Button& button);
 
     // Is it worded and set as the rest of the game?
     void CheckWords(const Ui::TextElement& text);
