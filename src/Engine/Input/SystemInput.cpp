@@ -35,7 +35,8 @@ Vec2 PixelsOf(const SystemInput::Screen& screen, Sint32 x, Sint32 y)
 InputEvent KeyEvent(const SDL_KeyboardEvent& key)
 {
     InputEvent event{.What = key.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp};
-    event.Key = key.keysym.scancode;
+    const SDL_Scancode code = key.keysym.scancode;
+    event.Key = code == SDL_SCANCODE_AC_BACK ? Keys::Escape : code; // which is a phone's way back
     event.KeyCode = key.keysym.sym;
     event.Modifiers = key.keysym.mod;
     event.Repeat = key.repeat != 0;
@@ -61,6 +62,7 @@ InputEvent AxisEvent(const SDL_ControllerAxisEvent& axis)
 SystemInput::SystemInput()
 {
     SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // buttons go by their place
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");         // else it leaves the game
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);                  // without it the game goes on without pads
 }
 

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Base/Errors.h"
+#include "Engine/Device/Phone.h"
 #include "Engine/Scene/SceneLoop.h"
 #include "Engine/Ui/Canvas.h"
 #include "Engine/Ui/Document.h"
@@ -160,6 +162,17 @@ void Panel::RunJobs(double ms)
 
 void Panel::Update()
 {
+    // The same screen with the camera on its other side: whoever keeps clear of it has to hear.
+    if (const bool isLeft = Phone::IsCameraLeft(); std::exchange(_isCameraLeft, isLeft) != isLeft)
+    {
+        _mustLayOut = true;
+        _root->Visit(
+            [](Element& e)
+            {
+                e._lastPlace.X = Element::NaN;
+                return false;
+            });
+    }
     for (int round = 0; round < MaxRounds; ++round)
     {
         _restyler.Resolve(*_root, _now);

@@ -141,6 +141,7 @@ private:
     float _frameSeconds = 0;
     bool _mustLayOut = true;
     bool _mustRedraw = true;
+    bool _isCameraLeft = true;
     std::unique_ptr<Canvas> _canvas;
     Work _work;
 };

@@ -7,10 +7,8 @@
 #include "Base/Text.h"
 #include "Core/Meta/Story/StoryGates.h"
 #include "Core/Race/Element.h"
-#include "Engine/Application.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Device/Phone.h"
-#include "Engine/Ui/Panel.h"
 #include "Kit/PointerTap.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/AutoTest.h"
@@ -75,17 +73,6 @@ Task<TourEnd::Faults> ShowCleanHome(MenuContext& menu, Element who, std::optiona
     co_return TourEnd::Faults{};
 }
 
-// As a phone that is turned round: what keeps clear of the camera hears of it.
-void TurnPhone(Phone::Orientation way)
-{
-    Phone::Turn(way);
-    auto& panel = Ui::Panel::Current();
-    const Window& window = Application::Current().Window();
-    panel.Resize(window.Width() - 8, window.Height());
-    panel.Update();
-    panel.Resize(window.Width(), window.Height());
-}
-
 void Call(std::string_view nick, Element who)
 {
     SampleCall({"debug-" + std::string(nick), std::string(nick), static_cast<std::int32_t>(who)});
@@ -101,9 +88,9 @@ Task<TourEnd::Faults> ShowHome(MenuContext& menu)
         Services::PlayerProfile::SetNick("Pellwick");
     menu.Home->RefreshAll();
     co_await album.Shot(2000, "01-left");
-    TurnPhone(Phone::Orientation::LandscapeRight);
+    Phone::Turn(Phone::Orientation::LandscapeRight);
     co_await album.Shot(3000, "02-right");
-    TurnPhone(Phone::Orientation::LandscapeLeft);
+    Phone::Turn(Phone::Orientation::LandscapeLeft);
     co_await After(*menu.Root, 3000);
     Call("Mavi Tilki", Element::Fire);
     co_await album.Shot(1000, "03-invite");
@@ -156,10 +143,10 @@ Task<TourEnd::Faults> ShowMap(MenuContext& menu)
     menu.Nav.Get<SettingsSheet>()->Open(0);
     co_await album.Shot(1500, "08-settings");
     menu.Nav.CloseEverything();
-    TurnPhone(Phone::Orientation::LandscapeRight);
+    Phone::Turn(Phone::Orientation::LandscapeRight);
     map.OpenStory();
     co_await album.Shot(2500, "09-right");
-    TurnPhone(Phone::Orientation::LandscapeLeft);
+    Phone::Turn(Phone::Orientation::LandscapeLeft);
     menu.Nav.CloseEverything();
     co_return TourEnd::Faults{};
 }

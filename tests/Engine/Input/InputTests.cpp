@@ -137,6 +137,10 @@ TEST(Input, KeysGoByPlaceAndByPrint)
     desk.Key(SDL_KEYUP, SDL_SCANCODE_Q, SDLK_a);
     desk.Frame();
     EXPECT_FALSE(desk.Devices.IsDown(Keys::Q) || desk.Devices.IsPrintedDown(U'a'));
+
+    desk.Key(SDL_KEYDOWN, SDL_SCANCODE_AC_BACK, SDLK_AC_BACK); // a phone's
+    desk.Frame();
+    EXPECT_TRUE(desk.Devices.WentDown(Keys::Escape));
 }
 
 // A pad that the system knows, through the whole application: it comes, is pressed and goes.

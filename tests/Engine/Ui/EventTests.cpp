@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Base/Text.h"
+#include "Engine/Device/Phone.h"
 #include "Engine/Input/Codes.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Scene/Scene.h"
@@ -173,6 +174,30 @@ TEST_F(EventTest, PickingFollowsOrderTransformsAndClipping)
     EXPECT_EQ(at(50, 50), "long");
 }
 
+TEST_F(EventTest, WhatIsPressedMayReachBeyondItsBox)
+{
+    DocumentRoot* root = Open(R"(<document><element name="sheet" style="width: 800px; height: 400px">
+        <button name="near" class="far"><element name="icon" style="width: 20px; height: 20px"/></button>
+        <element name="words" class="far" style="left: 400px"/></element></document>)",
+                              ".far { position: absolute; left: 100px; top: 100px; width: 100px; height: 50px;"
+                              "       --reach: 10px; --reach-right: 60px; }");
+    Element* button = root->Find("near");
+    Note(button, EventKind::Click, "click");
+    const auto tap = [&](Vec2 at)
+    {
+        Ui.PointerDown(0, at);
+        const bool looksPressed = button->HasClass("ui-active");
+        Ui.PointerUp(0, at);
+        return TakeNotes() == "near:click" && looksPressed;
+    };
+    for (const Vec2 beside : {Vec2{92, 125}, {150, 92}, {150, 158}, {258, 125}})
+        EXPECT_TRUE(tap(beside)) << beside.X << ' ' << beside.Y;
+    for (const Vec2 off : {Vec2{88, 125}, {150, 88}, {150, 162}, {262, 125}})
+        EXPECT_FALSE(tap(off)) << off.X << ' ' << off.Y;
+    EXPECT_EQ(button->WorldRect().Width, 100);
+    EXPECT_EQ(Ui.Pick({395, 125})->Name(), "sheet") << "nobody can press the words";
+}
+
 TEST_F(EventTest, APointOfTheWorldIsFoundOnThePanel)
 {
     Scene scene("test");
@@ -245,6 +270,13 @@ TEST_F(EventTest, GeometryEventsTellWhatMovedAndMayChangeTheLayout)
     Frame();
     EXPECT_EQ(a->LayoutRect().Width, 150);
     EXPECT_EQ(TakeNotes(), "a:moved b b");
+
+    Phone::Turn(Phone::Orientation::LandscapeRight); // nothing moved but the camera
+    Frame();
+    EXPECT_EQ(TakeNotes(), "a:moved b");
+    Phone::Turn(Phone::Orientation::LandscapeLeft);
+    Frame();
+    EXPECT_EQ(TakeNotes(), "a:moved b");
 }
 
 // ---- Controls
@@ -388,6 +420,11 @@ TEST_F(ScrollTest, AFingerDragsWithMomentumAndLeavesNoClick)
     Note(List->Child(3), EventKind::Click, "click");
     Tap(List->Child(3));
     EXPECT_EQ(TakeNotes(), ":click");
+    Ui.PointerDown(0, {100, 350});
+    Ui.PointerMove(0, {104, 330}); // a thumb rolls as it leaves the glass
+    Ui.PointerUp(0, {104, 330});
+    EXPECT_EQ(TakeNotes(), ":click");
+    EXPECT_EQ(List->Offset().Y, 0);
 
     Ui.PointerDown(0, {100, 350});
     for (int i = 1; i <= 6; ++i)
@@ -395,7 +432,7 @@ TEST_F(ScrollTest, AFingerDragsWithMomentumAndLeavesNoClick)
         Ui.PointerMove(0, {100, 350 - 20.0f * static_cast<float>(i)});
         Frame();
     }
-    EXPECT_EQ(List->Offset().Y, 120);
+    EXPECT_EQ(List->Offset().Y, 100) << "the first of its way could still have been a tap";
     Ui.PointerUp(0, {100, 230});
     Frames(60);
     const float glided = List->Offset().Y;
