@@ -166,16 +166,23 @@ TEST_F(StoryMapTest, ShowsNoSignHalf)
     Seconds(1);
     const auto place = [this](std::string_view name) { return Context.Root->Find(name)->WorldRect(); };
     int whole = 0, hidden = 0;
-    for (int i = 0; i < 8; ++i)
+    const auto look = [&](const std::string& when)
     {
         const Ui::Element* const gate = Context.Root->Find("map-gate");
         const bool isSeen = gate->Resolved().Opacity > 0.5f;
-        EXPECT_EQ(isSeen, !gate->Child(0)->WorldRect().Overlaps(place("smap-card"))) << "after drag " << i;
+        EXPECT_EQ(isSeen, !gate->Child(0)->WorldRect().Overlaps(place("smap-card"))) << when;
         ++(isSeen ? whole : hidden);
+    };
+    for (int i = 0; i < 8; ++i)
+    {
+        look("after drag " + std::to_string(i));
         Drag({900, 700}, -90, 0.3);
         Seconds(0.5);
     }
     EXPECT_TRUE(whole > 0 && hidden > 0) << whole << " " << hidden;
+    Map.OpenWorld(0); // where all signs are new
+    Seconds(1);
+    look("in another world");
 }
 
 TEST_F(StoryMapTest, IsWalkedByKeys)

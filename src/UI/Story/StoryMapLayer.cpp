@@ -232,8 +232,11 @@ void StoryMapLayer::Tick(double now)
     _pinBody->Set(&Ui::Style::Translate, Ui::Offset{0, -BobHeight * (0.5f + 0.5f * std::sin(turn))});
 }
 
-void StoryMapLayer::Cover(const std::vector<Rect>& panels)
+bool StoryMapLayer::Cover(const std::vector<Rect>& panels)
 {
+    for (const Ui::Element* const sign : {_finale, static_cast<Ui::Element*>(_gate)})
+        if (sign && !(sign->LayoutRect().Width > 0))
+            return false;
     // Both stand on their places' middles, the gate's post may vanish.
     const auto isCovered = [&panels](const Ui::Element& sign, float height)
     {
@@ -249,6 +252,7 @@ void StoryMapLayer::Cover(const std::vector<Rect>& panels)
         _gate->SetClass("smap__sign--away", isAway);
         _gate->SetPickable(!isAway);
     }
+    return true;
 }
 
 bool StoryMapLayer::FadeAt(float edge, bool isLeft, float reach)

@@ -31,7 +31,8 @@ public:
     // Items fade out on their way under a notch, whose edge and reach are in map units. False while some have no place
     // so far.
     [[nodiscard]] bool FadeAt(float edge, bool isLeft, float reach);
-    void Cover(const std::vector<Rect>& panels); // lie over the map, in its units; no sign shows half below them
+    // The panels lie over the map, in its units; no sign shows half below them. False while the signs have no place.
+    [[nodiscard]] bool Cover(const std::vector<Rect>& panels);
 
     // Where the pin's tip stands.
     [[nodiscard]] static Vec2 PinAnchor(std::int32_t world, std::int32_t level);

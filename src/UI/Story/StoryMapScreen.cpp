@@ -174,8 +174,10 @@ void StoryMapScreen::ShowWorld(std::int32_t world, std::int32_t level, const Sto
 {
     _place.World = world;
     _reveal->Drop();
-    WorldArt::Swap(Find("smap-pano"), _panoClass, WorldArt::Panorama(world));
-    WorldArt::Swap(Find("smap-beyond"), _beyondClass, WorldArt::Panorama(world));
+    const std::string shown = std::exchange(_panoClass, WorldArt::Panorama(world));
+    for (const char* const land : {"smap-before", "smap-pano", "smap-beyond"})
+        if (std::string before = shown; auto* const picture = Find(land))
+            WorldArt::Swap(picture, before, _panoClass);
     SetHidden("smap-dim", _place.IsOpen());
     _layer->IsPinBusy = false;
     _layer->Build(_place);
@@ -326,6 +328,7 @@ void StoryMapScreen::Relayout()
         place(name, &Ui::Style::MarginBottom, insets.Bottom);
     }
     place("smap-goal", &Ui::Style::Left, _band);
+    _view->SetNotch(Phone::IsCameraLeft() ? insets.Left : 0);
     const auto widthOf = [](const Ui::Element* element) { return element ? element->LayoutRect().Width : 0; };
     const float card = widthOf(Find("smap-card"));
     _view->SetCovered(card > 0 ? card + _band : 0); // what isn't laid out has no width
@@ -339,6 +342,11 @@ void StoryMapScreen::Moved()
 {
     _mustFade = true;
     RefreshJump();
+    HideCoveredSigns();
+}
+
+void StoryMapScreen::HideCoveredSigns()
+{
     std::vector<Rect> panels;
     for (const char* const name : {"smap-goal", "smap-jump", "smap-card", "smap-lock"})
         if (const auto* const panel = Find(name); panel && panel->IsShown())
@@ -348,7 +356,7 @@ void StoryMapScreen::Moved()
             panels.push_back(
                 {_view->Scroll() + place.X / scale, place.Y / scale, place.Width / scale, place.Height / scale});
         }
-    _layer->Cover(panels);
+    _mustCover = !_layer->Cover(panels);
 }
 
 // What passes under a notch would be cut by it.
@@ -374,5 +382,7 @@ void StoryMapScreen::Tick()
     _reveal->Tick(now);
     if (std::exchange(_mustFade, false))
         FadeAtNotch();
+    if (_mustCover)
+        HideCoveredSigns();
 }
 }

@@ -51,6 +51,7 @@ private:
     void MaybeComic();
     void Relayout();
     void Moved();
+    void HideCoveredSigns();
     void FadeAtNotch();
     void Tick();
     void SetWorldBehind(bool isShown) const;
@@ -77,12 +78,12 @@ private:
     std::int32_t _selected = 1;
     Pick _pick;
     std::string _panoClass;
-    std::string _beyondClass;
     std::string _hourClass;
     std::unordered_map<const Track::LevelDefinition*, float> _lengths; // of the levels seen so far, metres
     float _band = 0;                                                   // panel units beside the card
     bool _mustCentre = false;
     bool _mustFade = false;
+    bool _mustCover = false;
     bool _isCovered = false;
 
     std::unique_ptr<StoryMapView> _view;

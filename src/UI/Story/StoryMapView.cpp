@@ -83,14 +83,14 @@ void StoryMapView::ZoomIn()
 
 void StoryMapView::SetScroll(float x)
 {
-    _scroll = std::clamp(x, 0.0f, MaxScroll());
+    _scroll = std::clamp(x, MinScroll(), MaxScroll());
     _content->Set(&Ui::Style::Translate, Ui::Offset{-_scroll * _scale, 0});
     _moved();
 }
 
 void StoryMapView::GlideTo(float x, bool instant)
 {
-    const float target = std::clamp(x - ToMap(Width()) * FocusFraction, 0.0f, MaxScroll());
+    const float target = std::clamp(x - ToMap(Width()) * FocusFraction, MinScroll(), MaxScroll());
     _velocity = 0;
     _glideAt = -1;
     if (instant || Reduced())
@@ -115,7 +115,7 @@ void StoryMapView::Tick(double now)
     else if (!_isDragging && std::abs(_velocity) > SlowestGlide)
     {
         SetScroll(_scroll + _velocity * TickSeconds);
-        _velocity = _scroll <= 0 || _scroll >= MaxScroll() ? 0 : _velocity * Friction;
+        _velocity = _scroll <= MinScroll() || _scroll >= MaxScroll() ? 0 : _velocity * Friction;
     }
 }
 

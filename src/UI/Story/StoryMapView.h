@@ -23,10 +23,13 @@ public:
     void GlideTo(float x, bool instant);
     // So much of its right side lies under something, from where the map's end can still be brought forth. Panel units.
     void SetCovered(float width) { _covered = width; }
+    // A notch hides so much of its left side: the map begins beside it. Panel units.
+    void SetNotch(float width) { _notch = width; }
 
     [[nodiscard]] float Scroll() const { return _scroll; }
     [[nodiscard]] float Scale() const { return _scale; } // panel units for one of the map
     [[nodiscard]] float Width() const;                   // panel units
+    [[nodiscard]] float MinScroll() const { return -ToMap(_notch); }
     [[nodiscard]] float MaxScroll() const;
 
 private:
@@ -43,6 +46,7 @@ private:
     float _scroll = 0; // at the left edge
     float _scale = 1;
     float _covered = 0;
+    float _notch = 0;
     double _openedAt = 0;
 
     int _pointer = -1; // -1: none is down
