@@ -70,10 +70,16 @@ void FindByName::Close()
     _layer->AddClass("hidden");
 }
 
-void FindByName::MakeRoomForKeyboard() const
+// The keyboard goes at the first touch beside the field. What was touched must not move away from under the finger.
+void FindByName::MakeRoomForKeyboard()
 {
-    if (_panel)
-        _panel->SetClass("friends__search--kb", Phone::HasScreenKeyboard() && _query->IsFocused());
+    if (_layer && _panel)
+        _whenReleased.Do(*_layer,
+                         [this]
+                         {
+                             _panel->SetClass("friends__search--kb",
+                                              Phone::HasScreenKeyboard() && _query->IsFocused());
+                         });
 }
 
 void FindByName::Begin(std::string_view hint)

@@ -8,6 +8,7 @@
 #include "Engine/Ui/Controls.h"
 #include "Kit/QuickTaps.h"
 #include "Kit/Showing.h"
+#include "Kit/WhenReleased.h"
 #include "UI/Friends/FriendRowView.h"
 
 namespace Tornik::UI
@@ -39,7 +40,7 @@ private:
     void ShowResults(const std::vector<Core::Social::PlayerCard>& players);
     void Fill(Row& row);
     void Begin(std::string_view hint = {}); // of the results: a note, and what there is to say
-    void MakeRoomForKeyboard() const;
+    void MakeRoomForKeyboard();
 
     MenuContext& _context;
     std::function<bool()> _isNew;
@@ -49,6 +50,7 @@ private:
     Ref<Ui::ScrollView> _results;
     std::vector<Row> _rows;
     QuickTaps _taps;
+    WhenReleased _whenReleased;
     Showing _asking; // only the newest answer counts
     Ui::Job _search;
 };
