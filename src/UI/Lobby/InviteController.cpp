@@ -286,7 +286,9 @@ void InviteController::ShowCard(const Invite& invite, std::int64_t now)
     Portrait::SetFace(_card->Find("invite-face"), invite->FromElement);
     if (_ring)
         _ring->SetFraction(static_cast<float>(left) / Core::Social::SocialRules::InviteTtlSeconds);
-    if (!std::exchange(_isShown, true))
+    if (std::exchange(_isShown, true))
+        FloatingCard::Place(*_card, *_context.Root);
+    else
         FloatingCard::SlideIn(*_card, *_context.Root);
 }
 
