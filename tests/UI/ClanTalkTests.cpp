@@ -353,7 +353,7 @@ TEST(ClanWords, SayTimesAndPlaces)
     for (const auto& [place, text] : {std::pair{ClanPlace{}, "Henüz sırada değil"},
                                       {ClanPlace{1, 10, 0, 0, false}, ""},
                                       {ClanPlace{5, 10, 4, 10, true}, "#4 ile eşit puan"},
-                                      {ClanPlace{5, 10, 4, 1310, true}, "1.300 puanla #4"}})
+                                      {ClanPlace{5, 10, 4, 1310, true}, "#4 için 1.300 puan"}})
         EXPECT_EQ(ClanWords::Gap(place), text);
     L::Override(L::Language::Auto);
 }

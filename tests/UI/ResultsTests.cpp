@@ -318,6 +318,7 @@ TEST(ClanLine, NamesWhoseItIs)
                                       {"Gök", "Gök'ün"},
                                       {"Efe", "Efe'nin"},
                                       {"ŞAHİN", "ŞAHİN'in"},
+                                      {"Kartallar 34", "Kartallar 34"},
                                       {"", ""}})
         EXPECT_EQ(ClanLine::Genitive(name), whose);
 }

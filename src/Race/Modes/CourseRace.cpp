@@ -186,7 +186,7 @@ void CourseRace::SetTitles(const Place& place)
                    : place.Course ? L::T(place.Course->DisplayName())
                                   : L::T("HIZLI YARIŞ");
     if (_scene.Online())
-        _stage.Subtitle = L::T("ÇEVRİMİÇİ");
+        _stage.Subtitle = L::T("ÇEVRİM İÇİ");
     else if (_request.Cup && place.World)
         _stage.Subtitle = L::Upper(world) + " · " + L::T("HERKES AYNI PARKUR");
     else if (_stage.Level && place.World)

@@ -79,7 +79,7 @@ std::string Gap(const ClanPlace& place)
     if (!place.HasUp)
         return {};
     return place.Gap() < 1 ? L::F("#{0} ile eşit puan", ClanText::Number(place.UpRank))
-                           : L::F("{0} puanla #{1}", ClanText::Number(place.Gap()), ClanText::Number(place.UpRank));
+                           : L::F("#{0} için {1} puan", ClanText::Number(place.UpRank), ClanText::Number(place.Gap()));
 }
 
 std::string Role(ClanRole role)

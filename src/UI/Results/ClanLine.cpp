@@ -41,6 +41,8 @@ std::string ClanLine::Genitive(std::string_view name)
 {
     if (name.empty() || L::English())
         return std::string(name) + (name.empty() ? "" : "'s");
+    if (name.back() >= '0' && name.back() <= '9') // the ending would be that of the number, as it is read
+        return std::string(name);
     constexpr std::u32string_view vowels = U"aeıioöuüâîû";
     const std::u32string letters = Text::CodePoints(Text::ToLowerTurkish(name));
     const std::size_t last = letters.find_last_of(vowels);

@@ -28,7 +28,7 @@ void DoubleOffer::AddTo(Ui::Element& coinPart, std::function<bool()> isLive)
         return;
     auto* const button = coinPart.Add<Ui::Button>("", "rc-double rc-double--wait");
     button->SetName("res-double");
-    Kit::Text(*button, L::F("2x COIN · +{0}", _coins), "rc-double__text", true);
+    Kit::Text(*button, L::F("2x COİN · +{0}", _coins), "rc-double__text", true);
     _note = Kit::Text(*button, L::N("bugün {0} hak kaldı", _left), "rc-double__sub");
     button->On(Ui::EventKind::Click,
                [this, isLive = std::move(isLive)](Ui::UiEvent&)

@@ -35,7 +35,7 @@ namespace
 {
 constexpr std::string_view NoCoins = "Coin yetmiyor";
 constexpr std::string_view NoGems = "Gem yetmiyor";
-constexpr std::string_view NoCrowns = "Taç yetmiyor: kupada kazan";
+constexpr std::string_view NoCrowns = "Taç yetmiyor: Kupa'da ve Çark'ta kazan";
 }
 
 bool ShopCounter::PutOn(const std::string& id, CosmeticSlot slot, Outfit outfit)

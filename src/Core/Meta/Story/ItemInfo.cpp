@@ -93,7 +93,7 @@ constexpr std::array<ItemInfo, ItemCount> Infos = {{
      .When = "3. ya da 4. sıradayken",
      .Purpose = "Kaçan lideri yakala",
      .Counter = "Son anda EĞİL. Kalkan geri yollar",
-     .Lead = "Arkandaki en yakına döner",
+     .Lead = "Liderken arkandaki en yakına döner",
      .Effect = "Lider {0} sn sendeler, hız kaybeder; aran kapanır.",
      .Target = ItemTarget::Leader},
     // Nova
@@ -106,13 +106,13 @@ constexpr std::array<ItemInfo, ItemCount> Infos = {{
      .Effect = "Öndeki rakip {0} sn sendeler.",
      .Target = ItemTarget::Ahead},
     // Supernova
-    {.What = "Öndeki herkesi sendeletir",
-     .Key = "herkesi",
+    {.What = "Herkesi sendeletir",
+     .Key = "Herkesi",
      .How = "Önünde birkaç rakip varken bas.",
      .When = "Önünde birkaç rakip varken",
      .Purpose = "Gerideyken bütün arayı kapat",
      .Counter = "Kalkan emer, Hayalet geçer",
-     .Effect = "Öndeki herkes {0} sn sendeler.",
+     .Effect = "Herkes {0} sn sendeler.",
      .Target = ItemTarget::All},
     // Magnet
     {.What = "Öndekileri sana çeker",
@@ -121,7 +121,7 @@ constexpr std::array<ItemInfo, ItemCount> Infos = {{
      .When = "Rakipler önünde, yakınken",
      .Purpose = "Öndeki grubu yanına çek",
      .Counter = "Kalkan emer, Hayalet geçer",
-     .Lead = "Gelen topacı ve füzeyi yutar",
+     .Lead = "Liderken gelen topacı ve füzeyi yutar",
      .Effect = "{0} m içindekiler {1} sn sana çekilir.",
      .Target = ItemTarget::Ahead},
     // Swap
@@ -131,7 +131,7 @@ constexpr std::array<ItemInfo, ItemCount> Infos = {{
      .When = "Öndeki rakip yakınken",
      .Purpose = "Geçemediğin rakibi tek dokunuşla geç",
      .Counter = "Kalkan emer, Hayalet geçer",
-     .Lead = "Kısa bir hız alırsın",
+     .Lead = "Liderken kısa bir hız alırsın",
      .Effect = "Yerler anında değişir; önünde kimse yoksa {2} sn hız.",
      .Target = ItemTarget::Ahead},
     // Oil
@@ -193,7 +193,7 @@ constexpr std::array<ItemInfo, ItemCount> Infos = {{
      .When = "Öndekinin eşyası varken",
      .Purpose = "Rakibin eşyasını elinden al",
      .Counter = "Eşyanı hemen kullan",
-     .Lead = "Arkandakinin eşyasını kapar",
+     .Lead = "Liderken arkandakinin eşyasını kapar",
      .Effect = "Eşya sana geçer; eli boşsa rakip {1} sn geri çekilir.",
      .Target = ItemTarget::Ahead},
     // Snowman
@@ -230,7 +230,7 @@ constexpr std::array<ItemInfo, ItemCount> Infos = {{
      .When = "Önünde yakın bir rakip varken",
      .Purpose = "Öndekini tek hamlede geç",
      .Counter = "Arkandakini vur, tünel kopar",
-     .Lead = "Kutudan çıkmaz",
+     .Lead = "Liderken kutudan çıkmaz",
      .Effect = "{0} m içindeki öndekinin arkasına çekilip önüne inersin.",
      .Target = ItemTarget::Ahead},
     // Mirror

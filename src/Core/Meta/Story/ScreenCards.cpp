@@ -36,7 +36,7 @@ std::span<const std::string_view> Lines(ScreenCard card, bool leagueOpen)
         {{"Karakterini seç; hepsi eşit güçte.", "Yeteneğini burada dene."}, 2},
         {{"Kutudan çıkan her eşya burada."}},
         {{"Coin'le görünüş al; hız değişmez."}},
-        {{"Yarıştıkça puan topla, ödül aç."}},
+        {{"Lig'de ve Kupa'da puan topla, ödül aç."}},
         {{"Kodunu paylaş, birlikte yarışın."}},
         {{"Rozetlerin ve kupaların burada birikir."}},
         {{"Canlı yarışta puan topla, grubunda yüksel."}},
