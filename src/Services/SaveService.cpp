@@ -13,6 +13,7 @@
 #include "Core/Meta/Save/SaveEnvelope.h"
 #include "Core/Meta/Save/SaveLimits.h"
 #include "Core/Meta/Save/SaveMigration.h"
+#include "Core/Meta/Season/LeftSeason.h"
 #include "Core/Meta/Story/FirstSteps.h"
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Meta/Wallet/WalletSync.h"
@@ -229,6 +230,8 @@ void SaveService::Load()
     {
         s_startedFresh = true;
         saved = s_file == SaveFile::Unreadable ? std::nullopt : ReadLastGood();
+        if (saved)
+            Core::Meta::LeftSeasons::AskTier(*saved, saved->SeasonIndex); // one may have been paid for since
     }
     s_state = std::make_unique<MetaState>(saved ? std::move(*saved) : FromPreferences());
     SaveRestoreMark::OnLoad(*s_state); // before a write: it notes the last claim, and a copy doesn't know of all

@@ -55,6 +55,7 @@ public:
     {
         MetaState state;
         state.RacesPlayed = races;
+        state.SeasonIndex = 3;
         state.Sfx = 0.25f;
         Put("{\"data\":" + Json::Quote(ToJson(state)) + ",\"rev\":" + std::to_string(rev) +
             ",\"schema\":" + std::to_string(schema) + ",\"dev\":\"Phone\"}");
@@ -146,6 +147,7 @@ TEST_F(CloudSaveTest, ThePlayerChoosesBetweenTwoSavesThatBothWentOn)
     {
         Server->Put(7, 12);
         Launch();
+        SaveService::State().TierAsked = false;
         Race(13);
         Server->Put(9, 40);
         AppLifecycle::PauseChanged()(false);
@@ -156,6 +158,7 @@ TEST_F(CloudSaveTest, ThePlayerChoosesBetweenTwoSavesThatBothWentOn)
         Cloud->Resolve(keepCloud);
         Frames(10);
         EXPECT_EQ(Races(), keepCloud ? 40 : 13);
+        EXPECT_TRUE(SaveService::State().TierAsked) << "the other device may have paid for a pass tier";
         EXPECT_THAT(StoredStart(), testing::StartsWith(keepCloud ? ",\"rev\":9," : ",\"rev\":10,"));
         Cloud->WipeMeta();
         SaveService::WipeLocal();

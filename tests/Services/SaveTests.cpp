@@ -134,14 +134,17 @@ TEST_F(SaveTest, ADamagedSaveCostsNoMoreThanTheLastSitting)
     for (const std::int64_t coins : {900, 901, 902})
     {
         SaveService::State().Coins = coins;
+        SaveService::State().SeasonIndex = 3;
         EXPECT_TRUE(SaveService::Save());
         EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Kept);
+        EXPECT_FALSE(SaveService::State().TierAsked);
         Restart();
     }
     Files::Replace(SaveService::FilePath(), OnDisk().substr(0, 500));
     EXPECT_EQ(SaveService::State().Coins, 901);
     EXPECT_EQ(SaveService::HealthNow(), SaveService::Health::Damaged) << "the player isn't told";
     EXPECT_TRUE(SaveService::StartedFresh()) << "it would go over a newer one in the cloud";
+    EXPECT_TRUE(SaveService::State().TierAsked) << "a pass tier that was paid for in it would be gone";
     EXPECT_TRUE(SaveService::Save());
     Restart();
     EXPECT_EQ(SaveService::State().Coins, 901);

@@ -4,6 +4,7 @@
 #include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
+#include "Core/Meta/Season/LeftSeason.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
@@ -231,8 +232,11 @@ Task<bool> CloudSave::Push(std::shared_ptr<ICloudSaveStore> store, std::int64_t 
 void CloudSave::Adopt(const std::string& data, std::int64_t cloudRev)
 {
     auto state = SaveService::ParseCloud(data);
+    if (!state)
+        return;
+    LeftSeasons::AskTier(*state, state->SeasonIndex); // one may have been paid for after the upload
     // One that the disk doesn't take is adopted another time: what this device wrote would else win over it.
-    if (!state || !SaveService::Replace(std::move(*state)))
+    if (!SaveService::Replace(std::move(*state)))
         return;
     _meta.BaseRev = cloudRev;
     _meta.Changed = false;
@@ -268,6 +272,9 @@ void CloudSave::Resolve(bool keepCloud)
         Adopt(conflict->CloudData, conflict->CloudRev);
         return;
     }
+    MetaState& kept = SaveService::State();
+    LeftSeasons::AskTier(kept, kept.SeasonIndex); // the other device may have paid for one
+    SaveService::MarkDirty();
     _meta.Changed = true;
     _meta.BaseRev = conflict->CloudRev;
     WriteMeta();

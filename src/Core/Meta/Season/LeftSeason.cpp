@@ -77,6 +77,8 @@ void GoTo(MetaState& state, std::int32_t season)
 
 void AskTier(MetaState& state, std::int32_t season)
 {
+    if (season < 0)
+        return;
     if (season == state.SeasonIndex)
     {
         state.TierAsked = true;
