@@ -82,7 +82,7 @@ void GameServerSession::WriteAccount()
 {
     _account.Token = _token ? _token->Text : std::string();
     _account.Refresh = _token ? _token->Renewal : std::string();
-    TryOrWarn("Platform: hesap dosyasi yazilamadi", [&] { Files::Replace(_path, ToJson(_account)); });
+    _isUnwritten = !TryOrWarn("Platform: hesap dosyasi yazilamadi", [&] { Files::Replace(_path, ToJson(_account)); });
 }
 
 // A token holds when it comes, whatever the device's clock says, and is renewed before the last part of its life. With
@@ -121,6 +121,8 @@ Task<bool> GameServerSession::EnsureSignedIn()
 {
     if (_account.DeviceId.empty())
         co_return false;
+    if (_isUnwritten)
+        WriteAccount(); // or the next start is another player's
     if (_token && !EndsWithin(_tooLate) && (!EndsWithin(_renewFrom) || CanRenew()))
         co_return true;
     if (!_signIn || _signIn->IsDone())

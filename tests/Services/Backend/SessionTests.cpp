@@ -278,6 +278,21 @@ TEST_F(SessionTest, AnAccountThatCantBeReadJustNowIsThereAtTheNextStart)
     EXPECT_EQ(Session->UserId(), user);
 }
 
+TEST_F(SessionTest, AnAccountThatADiskDidntTakeIsWrittenOnceItDoes)
+{
+    const std::string obstacle = AccountFile() + ".tmp";
+    Files::Delete(AccountFile());
+    Files::CreateFolder(obstacle);
+    StartGame();
+    EXPECT_TRUE(Call("echo").Ok());
+    const std::string user = Session->UserId();
+    std::filesystem::remove(obstacle);
+    EXPECT_TRUE(Call("echo").Ok());
+    StartGame();
+    EXPECT_TRUE(Call("echo").Ok());
+    EXPECT_EQ(Session->UserId(), user);
+}
+
 TEST_F(SessionTest, ASlipInTheSettingsShowsNoKey)
 {
     Files::Replace(Folder.File("platform.json"), R"({"host":"example.com","port":443,"serverKey":"hidden})");
