@@ -220,7 +220,8 @@ void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
     const std::int32_t season = asking.SeasonIndex;
     const std::int32_t tier = asking.TiersBought + 1;
     asking.TierAsked = true;
-    SaveService::Save(); // the game may end before the answer comes
+    if (!SaveService::Save()) // the game may end before the answer comes, and nobody would know what was paid for
+        return Answer(done, BuyResult::Refused);
     ++s_tiersOnTheWay;
     wallet->BuyPassTier(season, tier,
                         [=](BuyResult result, std::int32_t bought)

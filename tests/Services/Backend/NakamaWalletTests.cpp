@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "Base/Format.h"
 #include "Core/Meta/Profile/ProfileBadges.h"
 #include "Core/Meta/Save/Lists.h"
@@ -234,6 +236,12 @@ TEST_F(WalletTest, GivesTheTierThatALostAnswerHadPaid)
         MetaProgress::BuyPassTier([answer](Backend::BuyResult result) { *answer = result; });
         return answer;
     };
+    const std::string obstacle = SaveService::FilePath() + ".tmp";
+    Files::CreateFolder(obstacle);
+    buy();
+    Frames(20);
+    EXPECT_EQ(Bank.SpentGems, 0) << "paid for, and no disk knows";
+    std::filesystem::remove(obstacle);
     Bank.Scripted["pass_tier_buy"] = {};
     const auto offline = buy();
     Frames(20);
