@@ -228,6 +228,20 @@ TEST_F(ClanTest, LeadsNobodyToADateWhoHasTurnedBack)
     EXPECT_THAT(Clans.Asked, ElementsAre("room r1"));
 }
 
+TEST_F(ClanTest, OnlyWhoLeadsChoosesTheNotice)
+{
+    for (const ClanRole role : {ClanRole::Member, ClanRole::Leader})
+    {
+        Clans.Own = Member(role);
+        Clans.Own.Clan->Pin = 1;
+        Show();
+        Press("cl-pin-text");
+        Frames(2);
+        EXPECT_EQ(Sees("cl-notices"), role == ClanRole::Leader);
+        Sheet->Hide();
+    }
+}
+
 TEST_F(ClanTest, TheAnswerToANoticeLeavesTheFormForADateOpen)
 {
     Show();
