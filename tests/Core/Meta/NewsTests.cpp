@@ -77,6 +77,7 @@ TEST(NewsFeed, OpensWithFourLiveItemsAndMarksThemSeen)
     EXPECT_FALSE(NewsFeed::Dot(state, active));
     state.RacesPlayed = 3;
     EXPECT_TRUE(NewsFeed::Dot(state, active));
+    EXPECT_FALSE(NewsFeed::Dot(state, std::span(active).first(3))) << "nobody could read them";
     EXPECT_TRUE(NewsFeed::MarkSeen(state, active));
     EXPECT_EQ(state.NewsSeenPub, 9);
     EXPECT_FALSE(NewsFeed::MarkSeen(state, active));

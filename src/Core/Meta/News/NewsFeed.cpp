@@ -118,7 +118,7 @@ bool Badge(std::span<const NewsItem> active, std::int64_t seenPub)
 
 bool Dot(const MetaState& state, std::span<const NewsItem> active)
 {
-    return !ModeLocks::QuietBadges(state) && Badge(active, state.NewsSeenPub);
+    return !ModeLocks::QuietBadges(state) && CanOpen(active) && Badge(active, state.NewsSeenPub);
 }
 
 bool MarkSeen(MetaState& state, std::span<const NewsItem> active)
