@@ -94,9 +94,9 @@ void OpsCard::Fill(bool isMaintenance) const
                                : Rules::Pick(_state->NoticeTr, _state->NoticeEn, L::English()));
 }
 
-bool OpsCard::IsShown(std::string_view card) const
+bool OpsCard::IsShown(std::string_view part) const
 {
-    const auto* const other = _root.Find(card);
+    const auto* const other = _root.Find(part);
     return other && !other->HasClass("hidden");
 }
 
@@ -104,8 +104,8 @@ void OpsCard::Apply() const
 {
     if (!_card)
         return;
-    const bool isWanted =
-        !_key.empty() && !IntroCinematic::Playing() && !IsShown("invite-card") && !IsShown("rejoin-card");
+    const bool isAtHome = IsShown("menu__header") && !IntroCinematic::Playing(); // no room has a place for it
+    const bool isWanted = !_key.empty() && isAtHome && !IsShown("invite-card") && !IsShown("rejoin-card");
     if (isWanted != _card->HasClass("hidden"))
         return;
     if (!isWanted)

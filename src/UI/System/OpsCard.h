@@ -27,7 +27,7 @@ private:
     void Fill(bool isMaintenance) const;
     void Apply() const;
     void Dismiss();
-    [[nodiscard]] bool IsShown(std::string_view card) const;
+    [[nodiscard]] bool IsShown(std::string_view part) const;
 
     Ui::Element& _root;
     Ref<Ui::Element> _card;
