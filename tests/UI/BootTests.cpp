@@ -12,6 +12,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/RaceScene.h"
+#include "Services/Backend/IOpsService.h"
 #include "Services/Backend/NakamaCloudSaveStore.h"
 #include "Services/Backend/ScriptedBackend.h"
 #include "Services/GameSession.h"
@@ -222,6 +223,54 @@ TEST_F(BootTest, StartsARaceThatIsTappedWhileTheCurtainStillOpens)
     Press(start);
     EXPECT_TRUE(RunUntil([] { return IsIn("Race"); }));
     EXPECT_EQ(flow.Loads(), loads + 2);
+}
+
+struct Ops final : Backend::IOpsService
+{
+    [[nodiscard]] const std::optional<Core::Meta::OpsState>& State() const override { return Says; }
+    [[nodiscard]] std::int64_t ServerNow() const override { return Dates::NowMs(); }
+    Event<>& Changed() override { return Told; }
+    void Refresh() override {}
+    void RefreshIfStale() override {}
+
+    std::optional<Core::Meta::OpsState> Says;
+    Event<> Told;
+};
+
+// Not behind the curtain, nor below the map on which a race ends. A build that is too old can't wait for that.
+TEST_F(BootTest, TellsWhatIsNewOnceHomeIsSeen)
+{
+    auto& player = PlayerProgress::S();
+    player.TutorialDone = player.CampDone = player.CampV2Seen = true;
+    Core::Meta::StoryGates::MarkIntroSeen(player, 0);
+    const auto ops = std::make_shared<Ops>();
+    ServiceLocator::Register<Backend::IOpsService>(ops);
+    auto& flow = ServiceLocator::Get<SceneFlow>();
+    ASSERT_TRUE(RunUntil([&] { return IsIn("MainMenu") && !flow.IsLoading(); }));
+    player.HomeRevealed = false;
+    GameSession::Current().SelectedLevel = {0, 1, false};
+    GameSession::Current().ReturnToMapRequested = true;
+    flow.LoadAsync(GameScene::MainMenu).Forget();
+    ASSERT_TRUE(RunUntil([&] { return !flow.IsLoading(); }));
+    Frames(60);
+
+    const auto isAsked = [this]
+    { return Screen.Root().Find("update-sheet")->Contains(Screen.Pick(Screen.Root().WorldRect().Center())); };
+    Backend::OpsPlatform::Current = "android";
+    ops->Says.emplace().MinBuildAndroid = "99990101.0000";
+    ops->Told();
+    Frames(30);
+    EXPECT_TRUE(isAsked());
+    ops->Says.emplace();
+    ops->Told();
+    Backend::OpsPlatform::Current.clear();
+    Frames(30);
+    EXPECT_FALSE(isAsked());
+
+    EXPECT_FALSE(player.HomeRevealed);
+    Press("smap-back");
+    Frames(3);
+    EXPECT_TRUE(player.HomeRevealed);
 }
 
 // Whoever comes home is led on from where they stand: into the camp, to a warm-up, or to what is new.

@@ -230,7 +230,7 @@ TEST_P(FirstMinutes, LeadThroughARaceHomeAndOn)
             Submit();
     }
     ASSERT_TRUE(RunUntil([] { return IsIn("MainMenu"); }));
-    Frames(60);
+    Frames(150); // home's places pop open
     EXPECT_EQ(SaveService::State().RacesPlayed, 1);
     EXPECT_EQ(Menu().Nav.StackText(), "");
 

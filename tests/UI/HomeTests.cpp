@@ -31,7 +31,7 @@ protected:
         Services::ServiceLocator::Register<Services::Backend::IClanService>(_clans);
         Clans.Own.MyCid = "c1";
         Open().OpenClan = [this](ClanPage page) { Opened.push_back(page); };
-        Context.Root->Find("menu__header")->RemoveClass("hidden");
+        Context.Root->Every(1, [this] { Context.Sight.Look(IsLeaving); });
     }
     ~HomeClanTest() override { Services::ServiceLocator::Clear(); }
 
@@ -59,6 +59,7 @@ protected:
 
     std::vector<ClanPage> Opened;
     bool IsLocked = false;
+    bool IsLeaving = false; // home, as soon as it may
 
 private:
     std::shared_ptr<Tests::FakeClanService> _clans = std::make_shared<Tests::FakeClanService>();
@@ -181,6 +182,29 @@ TEST_F(HomeClanTest, RemindsOfEachDateOnceAndForgetsOldOnes)
     }
 }
 
+TEST_F(HomeClanTest, WhoeverOpensSomethingKeepsTheOthersForLater)
+{
+    auto& sheet = Context.Nav.Add<AnySheet>(Context);
+    std::string told;
+    const auto first = Context.Sight.Whenever(
+        [&]
+        {
+            told += "a";
+            if (told == "a")
+                sheet.Open();
+        });
+    const auto second = Context.Sight.Whenever([&] { told += "b"; });
+    IsLeaving = true;
+    Frames(3);
+    EXPECT_EQ(told, "");
+    IsLeaving = false;
+    Frames(3);
+    EXPECT_EQ(told, "a");
+    sheet.Hide();
+    Frames(3);
+    EXPECT_EQ(told, "aab");
+}
+
 TEST_F(HomeClanTest, AHomeThatIsLeftOpenOvernightBeginsTheNewDay)
 {
     auto& state = Services::SaveService::State();
@@ -203,7 +227,7 @@ TEST_F(HomeClanTest, ANewcomersRoadIsOnlyOverWithItsLastStep)
     Context.OpenFriends = [] {};
     Context.Toaster = std::make_unique<ToastView>(*Context.Root);
     HomeScreen home(Context);
-    home.ClaimFirstSteps();
+    Frames(3);
     EXPECT_EQ(Context.Toaster->Newest(), "+150 coin · son adımın yarın");
     EXPECT_TRUE(Context.Root->Find("home-road")->HasClass("hidden"));
     state.FriendStep = true;

@@ -742,8 +742,15 @@ TEST_F(LobbyTest, BringsTheDaysGiftsOnceThereIsNoWayBackIntoARace)
         {
             Frames(1);
             Menu->Frame();
+            Context.Sight.Look(false);
         }
     };
+    const auto home = Context.Sight.Whenever(
+        [&]
+        {
+            if (Context.Net->Offer() == Services::Net::RejoinOffer::None)
+                gifts.OpenIfDue();
+        });
     Call("Ece");
     wait(1);
     EXPECT_EQ(Read("rejoin-sub"), "bağlanılıyor…");

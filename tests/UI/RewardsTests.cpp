@@ -370,9 +370,7 @@ TEST_F(RewardsTest, BackTakesNoteOfEachSeasonThatEndedAndGoesOn)
     State().PassRecapSeason = 0; // never seen, as the player was called into a race
     State().PassRecapTier = 3;
     State().NoticeSeason = 1;
-    int goesOn = 0;
-    const auto after = [&goesOn] { ++goesOn; };
-    ASSERT_TRUE(sheet.OpenIfPending(after));
+    ASSERT_TRUE(sheet.OpenIfPending());
     Frames(30);
     EXPECT_EQ(Text("send-title"), "Sezon 1 bitti");
     EXPECT_EQ(Text("send-pass-tier"), "Geçitte 3. kademeye ulaştın.");
@@ -382,12 +380,10 @@ TEST_F(RewardsTest, BackTakesNoteOfEachSeasonThatEndedAndGoesOn)
     Context.Nav.Back();
     Frames(30);
     EXPECT_EQ(Text("send-title"), "Sezon 2 bitti") << "who presses twice has read one of them";
-    EXPECT_EQ(goesOn, 0);
     Context.Nav.Back();
     Frames(30);
     EXPECT_FALSE(sheet.IsOpen());
-    EXPECT_EQ(goesOn, 1);
-    EXPECT_FALSE(sheet.OpenIfPending(after));
+    EXPECT_FALSE(sheet.OpenIfPending());
 }
 
 TEST_F(RewardsTest, ADoubleTapOnTheSeasonsEndLeavesTheCupsResult)
@@ -396,7 +392,13 @@ TEST_F(RewardsTest, ADoubleTapOnTheSeasonsEndLeavesTheCupsResult)
     auto& cup = Context.Nav.Add<CupEndSheet>(Context);
     State().NoticeSeason = 1;
     State().CupLive.Past.emplace_back().Week = MetaProgress::Week() - 1;
-    ASSERT_TRUE(season.OpenIfPending([&cup] { cup.OpenIfPending({}); }));
+    const auto home = Context.Sight.Whenever(
+        [&]
+        {
+            if (!season.OpenIfPending())
+                cup.OpenIfPending();
+        });
+    Context.Root->Every(1, [this] { Context.Sight.Look(false); });
     Frames(30);
     const Vec2 go = Context.Root->Find("send-go")->WorldRect().Center();
     for (const int pause : {9, 30})

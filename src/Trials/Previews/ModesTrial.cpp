@@ -158,7 +158,7 @@ void ShowCupEnd(MenuContext& menu, const Words& words)
          .Item = words.Has("band") ? std::string() : std::string(Core::Meta::Vault::CupItems.front())}};
     state.WheelSlices = WheelText::PreviewTables();
     state.Wheels = {{"wheel-cup", "cup", std::to_string(week), band, 1}};
-    menu.Nav.Get<CupEndSheet>()->OpenIfPending({});
+    menu.Nav.Get<CupEndSheet>()->OpenIfPending();
 }
 
 void ShowElite(MenuContext& menu, const Words& words)
@@ -180,7 +180,7 @@ void ShowSeasonEnd(MenuContext& menu, const Words& words)
     state.PassRecapCoins = 312;
     state.PassRecapGems = 10;
     state.PassRecapItems = {"Goggles_Ski"};
-    menu.Nav.Get<SeasonEndSheet>()->OpenIfPending({});
+    menu.Nav.Get<SeasonEndSheet>()->OpenIfPending();
 }
 }
 

@@ -73,7 +73,7 @@ HomeClan::HomeClan(MenuContext& context, std::function<bool()> isLocked)
         _flag = art->Add<ClanFlagView>(true);
         _flag->AddClass("home__clan-flag hidden");
     }
-    _nav = {context.Nav.HomeShown.Subscribe(
+    _nav = {context.Sight.Whenever(
                 [this]
                 {
                     Refresh();
@@ -124,8 +124,7 @@ const ClanView* HomeClan::View() const
 
 bool HomeClan::IsIdle() const
 {
-    const auto* const header = _root.Find("menu__header");
-    return !_isLocked() && !_context.IsBusy() && !(header && header->HasClass("hidden"));
+    return !_isLocked() && _context.Sight.IsSeen();
 }
 
 // ---- The tile
@@ -207,8 +206,6 @@ void HomeClan::DrawStrip()
     const auto& strip = _strip.Showing();
     if (!strip)
         return;
-    if (_context.NowPlaying) // lies in the same place
-        _context.NowPlaying->MakeRoom();
     const ClanView* const view = View();
     const std::int64_t now = Dates::NowMs();
     const ClanStripGo go =
@@ -216,6 +213,8 @@ void HomeClan::DrawStrip()
              : ClanStripGo::Open;
     _line = Kit::Box(_safe, "hcs hcs--off");
     _line->SetName("clan-strip");
+    if (_context.NowPlaying) // lies in the same place
+        _context.NowPlaying->MakeRoom();
     auto* const flag = _line->Add<ClanFlagView>();
     flag->AddClass("hcs__flag");
     flag->SetCode(view && view->Clan ? view->Clan->Flag : std::string());

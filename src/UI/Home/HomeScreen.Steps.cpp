@@ -16,7 +16,6 @@
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
-#include "UI/Film/IntroCinematic.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 
@@ -107,9 +106,12 @@ void HomeScreen::RefreshDaily() const
 
 void HomeScreen::InitFirstSteps()
 {
-    _touchedAt = Clock::Frame().Real;
-    // A sheet that opens the next one shows home for no time at all.
-    _homeShown = _context.Nav.HomeShown.Subscribe([this] { _root.After(0, [this] { ClaimFirstSteps(); }); });
+    _seen = _context.Sight.Whenever(
+        [this]
+        {
+            _touchedAt = Clock::Frame().Real;
+            ClaimFirstSteps();
+        });
     _road = _root.Find("home-road");
     _roadNodes = _root.Find("home-road-nodes");
     if (!_road || !_roadNodes)
@@ -251,7 +253,7 @@ void HomeScreen::FillRookieCard() const
 
 void HomeScreen::ClaimFirstSteps()
 {
-    if (!_road || !MetaProgress::Config().HomeFirst || _context.Nav.AnyOpen() || IntroCinematic::Playing() ||
+    if (!_road || !MetaProgress::Config().HomeFirst || !_context.Sight.IsSeen() ||
         !FirstSteps::Active(SaveService::State(), NowUnix()))
     {
         RefreshFirstSteps();
@@ -277,7 +279,7 @@ void HomeScreen::ClaimFirstSteps()
 
 void HomeScreen::TickHand()
 {
-    if (_context.Nav.AnyOpen() || IntroCinematic::Playing() || !_road->IsShown())
+    if (!_context.Sight.IsSeen() || !_road->IsShown())
     {
         HideHand();
         return;

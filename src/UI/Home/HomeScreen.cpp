@@ -54,7 +54,7 @@ namespace
 {
 constexpr std::int64_t RevealStartMs = 350;
 constexpr std::int64_t RevealStepMs = 90;
-constexpr std::int64_t RevealMs = 420;
+constexpr std::int64_t TileMs = 420;
 constexpr std::int64_t EntranceStepMs = 110;
 constexpr float PlateGap = 60;            // from its middle to the signs, panel units
 constexpr Vec3 StageFront{0, -0.24f, -2}; // metres from the feet
@@ -278,15 +278,16 @@ void HomeScreen::RefreshCampMode()
         SetHidden(name, _isCampMode);
 }
 
-void HomeScreen::RevealIfDue()
+bool HomeScreen::RevealIfDue()
 {
     auto& state = SaveService::State();
     if (!Core::Meta::FirstLaunch::RevealDue(state, _context.CampOn(), MetaProgress::Config().HomeFirst))
-        return;
+        return false;
     state.HomeRevealed = true;
     SaveService::Save();
     Services::Analytics::Log("home_reveal");
     RevealTiles();
+    return true;
 }
 
 void HomeScreen::RevealTiles() const
@@ -304,7 +305,7 @@ void HomeScreen::RevealTiles() const
                         tile->AddClass("home__reveal-anim");
                         tile->RemoveClass("home__reveal");
                     });
-        tile->After(at + RevealMs, [tile] { tile->RemoveClass("home__reveal-anim"); });
+        tile->After(at + TileMs, [tile] { tile->RemoveClass("home__reveal-anim"); });
         at += RevealStepMs;
     }
 }

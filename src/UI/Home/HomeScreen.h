@@ -67,7 +67,8 @@ public:
     void RefreshInvite(const Core::Social::RaceInvite* invite, std::int64_t secondsLeft) const; // none: nobody calls
 
     void PlaceNamePlate() const;
-    void RevealIfDue(); // once, after the first steps of a new player
+    static constexpr std::int64_t RevealMs = 1800;
+    bool RevealIfDue(); // once, after the first steps of a new player; whether it begins now
     void ClaimFirstSteps();
     void SetChromeVisible(bool visible);
     // What lies over the stage waits outside the screen, and comes in.
@@ -138,7 +139,7 @@ private:
     double _touchedAt = 0;      // real time
     Ui::Job _watch;
     Ui::Job _bob;
-    Subscription _homeShown;
+    Subscription _seen;
     Subscription _wallet;
     Subscription _news;
     std::array<Subscription, 2> _friends;

@@ -257,8 +257,13 @@ void InviteController::Render()
 {
     const std::int64_t now = Now();
     const Invite invite = Inbox().Active();
+    const bool isCovered = HomeSight::IsCovered();
+    if (isCovered)
+        _isOwed = _isOwed || Inbox().IsBanner(now);
+    else if (std::exchange(_isOwed, false))
+        Inbox().Reopen(now);
     // It would lie over the offer to return to a race, which whoever joins another loses.
-    const bool isFree = _context.Net->Offer() == Net::RejoinOffer::None && !IsRaceStarting();
+    const bool isFree = _context.Net->Offer() == Net::RejoinOffer::None && !isCovered && !IsRaceStarting();
     const bool isCard = invite && isFree && Inbox().IsBanner(now);
     if (isCard)
         ShowCard(invite, now);

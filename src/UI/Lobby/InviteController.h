@@ -69,7 +69,8 @@ private:
     Ref<Ui::Element> _card;
     Ref<RingGauge> _ring;
     bool _isShown = false;
-    QuickTaps _taps; // on the call on top, behind which the next one comes up
+    bool _isOwed = false; // it was due while nobody could see it
+    QuickTaps _taps;      // on the call on top, behind which the next one comes up
     std::optional<Core::Social::PlayerCard> _pending;
     std::int32_t _asked = 0; // rooms for friends; only the newest one can run out of time
     std::array<Subscription, 3> _subscriptions;

@@ -11,7 +11,6 @@
 #include "UI/Lobby/FloatingCard.h"
 #include "UI/Lobby/RoomText.h"
 #include "UI/Menu/MenuContext.h"
-#include "UI/Rewards/DailySheet.h"
 
 namespace Tornik::UI
 {
@@ -121,9 +120,7 @@ void RejoinCard::Hide()
 void RejoinCard::GoOn() const
 {
     Ended();
-    if (!_context.IsBusy())
-        if (auto* const gifts = _context.Nav.Get<DailySheet>()) // which gave way to the question
-            gifts->OpenIfDue();
+    _context.Sight.Again(); // news gave way to the question
 }
 
 // What came of a race that the player isn't in any more.

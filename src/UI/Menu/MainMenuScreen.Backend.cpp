@@ -32,7 +32,6 @@ using namespace Services;
 namespace
 {
 constexpr std::int64_t NewsGapMs = 2600;
-constexpr std::int64_t NewsRetryMs = 1500;
 }
 
 void MainMenuScreen::FollowBackend()
@@ -41,7 +40,7 @@ void MainMenuScreen::FollowBackend()
         _subscriptions.push_back(names->Taken().Subscribe(
             [this](const std::string&)
             {
-                if (!_context.IsBusy())
+                if (_context.Sight.IsSeen()) // else as soon as it is
                     _context.Nav.Get<NickSheet>()->OpenTaken();
             }));
 
@@ -51,7 +50,7 @@ void MainMenuScreen::FollowBackend()
     if (auto* const saves = ServiceLocator::TryGet<Backend::ICloudSaveStore>())
         _subscriptions.push_back(saves->AccountChanged().Subscribe(beginAnew));
     _subscriptions.push_back(
-        Save::CloudSave::ConflictFound().Subscribe([this](const Save::CloudConflict&) { AskForSave(); }));
+        Save::CloudSave::ConflictFound().Subscribe([this](const Save::CloudConflict&) { AskWhatComesFirst(); }));
     auto* const cloud = Save::CloudSave::Instance();
     if (cloud && cloud->ConsumeRestoredNotice())
         _context.Toast(PlayerProfile::HasNick()
@@ -67,9 +66,10 @@ void MainMenuScreen::FollowBackend()
 
     _ops = std::make_unique<OpsCard>(*_context.Root);
     _context.Ops = _ops.get();
+    _subscriptions.push_back(_context.Nav.SheetOpened.Subscribe([this](MenuSheet&) { AskWhatComesFirst(); }));
     if (auto* const ops = ServiceLocator::TryGet<Backend::IOpsService>())
     {
-        _subscriptions.push_back(ops->Changed().Subscribe([this] { ShowOps(); }));
+        _subscriptions.push_back(ops->Changed().Subscribe([this] { AskWhatComesFirst(); }));
         ops->RefreshIfStale();
     }
     Core::Net::RoomWire::Platform = Backend::OpsPlatform::Current;
@@ -85,7 +85,7 @@ void MainMenuScreen::FollowBackend()
         _subscriptions.push_back(referral->Changed().Subscribe([this] { TellInviteNews(); }));
         if (GameSession::Current().OnlineRace) // a friend may have earned something by it
             referral->Refresh();
-        TellInviteNews();
+        _subscriptions.push_back(_context.Sight.Whenever([this] { TellInviteNews(); }));
     }
 }
 
@@ -93,13 +93,8 @@ void MainMenuScreen::FollowBackend()
 void MainMenuScreen::TellInviteNews()
 {
     auto* const referral = ServiceLocator::TryGet<Backend::IReferralService>();
-    if (!referral || !referral->State() || !referral->HasNews() || _newsRetry.IsWaiting())
+    if (!referral || !referral->State() || !referral->HasNews() || !_context.Sight.IsSeen())
         return;
-    if (_context.IsBusy())
-    {
-        _newsRetry = _context.Root->After(NewsRetryMs, [this] { TellInviteNews(); });
-        return;
-    }
     namespace Rules = Core::Social::InviteRules;
     std::int64_t at = 0;
     const auto news = referral->TakeNews();
@@ -112,6 +107,15 @@ void MainMenuScreen::TellInviteNews()
     }
     Analytics::Log("invite_news", {{"n", static_cast<std::int32_t>(news.size())}});
     _home->RefreshWallet();
+}
+
+// Neither may lie below what has opened before or meanwhile, such as the map that a race ends on.
+bool MainMenuScreen::AskWhatComesFirst()
+{
+    const bool mustUpdate = ShowOps();
+    if (!mustUpdate)
+        AskForSave();
+    return mustUpdate;
 }
 
 bool MainMenuScreen::ShowOps()
@@ -138,13 +142,15 @@ bool MainMenuScreen::ShowOps()
 void MainMenuScreen::AskForSave()
 {
     auto* const cloud = Save::CloudSave::Instance();
-    if (!cloud || !cloud->Pending() || IntroCinematic::Playing()) // after which it is asked again
+    auto& question = *_context.Nav.Get<CloudChoiceSheet>();
+    if (!cloud || !cloud->Pending() || _context.Nav.Top() == &question ||
+        IntroCinematic::Playing()) // after which it is asked again
         return;
-    _context.Nav.Get<CloudChoiceSheet>()->Open(*cloud->Pending(),
-                                               [](bool keepCloud)
-                                               {
-                                                   if (auto* const now = Save::CloudSave::Instance())
-                                                       now->Resolve(keepCloud);
-                                               });
+    question.Open(*cloud->Pending(),
+                  [](bool keepCloud)
+                  {
+                      if (auto* const now = Save::CloudSave::Instance())
+                          now->Resolve(keepCloud);
+                  });
 }
 }

@@ -48,8 +48,7 @@ namespace FirstSteps = Core::Meta::FirstSteps;
 namespace
 {
 constexpr double CloudWaitSeconds = 5;
-constexpr std::int64_t ClaimDelayMs = 400;
-constexpr std::int64_t AnnounceDelayMs = 800; // behind a day's gift
+constexpr std::int64_t GiftDelayMs = 400; // after one has seen where one is
 constexpr std::int64_t CloudPollMs = 100;
 
 std::string TitleOf(Core::LevelRef level)
@@ -83,7 +82,7 @@ void MainMenuScreen::AfterIntro()
 {
     if (_mustReload) // the next menu goes on from here
         return;
-    if (ShowOps())
+    if (AskWhatComesFirst())
         return;
     if (TrialHook<MenuContext>::Taken(_context))
         return;
@@ -104,44 +103,39 @@ void MainMenuScreen::AfterIntro()
     if (MetaProgress::Config().HomeFirst && FirstSteps::GuidedOwed(state))
     {
         Analytics::Log("home_first", {{"installed", state.InstallUnix > 0}});
-        AskForSave();
         return;
     }
-    if (OfferNewCamp())
-        return;
-    if (!mayReturn) // the race that waits comes first
-    {
-        if (FirstLaunch::NameConflict(state))
-            _context.Nav.Get<NickSheet>()->OpenTaken();
-        else
-            TellEndings();
-    }
-    _context.Root->After(AnnounceDelayMs, [this] { AnnounceModes(); });
-    _home->RevealIfDue();
-    AskForSave();
-    _context.Root->After(ClaimDelayMs, [this] { _home->ClaimFirstSteps(); });
+    _isAtHome = !OfferNewCamp();
 }
 
-// What the player missed: a season that has ended, then a cup. Then what there is today, unless the way leads
-// elsewhere.
-void MainMenuScreen::TellEndings()
+bool MainMenuScreen::LeadsOn() const
 {
-    const auto gifts = [this]
+    return _loadRace || _mustReload || !_guidedVia.empty() || _decision.IsWaiting();
+}
+
+// What the player missed: a season that has ended, then a cup. Then what there is today.
+void MainMenuScreen::TellNews()
+{
+    const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
+    if (!_isAtHome || mayReturn) // the race that waits comes first
+        return;
+    if (FirstLaunch::NameConflict(SaveService::State()))
+        return _context.Nav.Get<NickSheet>()->OpenTaken();
+    if (_context.Nav.Get<SeasonEndSheet>()->OpenIfPending() || _context.Nav.Get<CupEndSheet>()->OpenIfPending())
+        return;
+    const bool isRevealing = _home->RevealIfDue();
+    if (!_hasBroughtGifts)
     {
-        _context.Root->After(ClaimDelayMs,
-                             [this]
-                             {
-                                 if (!_context.IsBusy() && _context.Habits.BringsUp)
-                                     _context.Nav.Get<DailySheet>()->OpenIfDue();
-                             });
-    };
-    const auto cup = [this, gifts]
-    {
-        if (!_context.Nav.Get<CupEndSheet>()->OpenIfPending(gifts))
-            gifts();
-    };
-    if (!_context.Nav.Get<SeasonEndSheet>()->OpenIfPending(cup))
-        cup();
+        _decision = _context.Root->After(isRevealing ? HomeScreen::RevealMs : GiftDelayMs, [this] { BringGifts(); });
+        _context.Sight.Again(); // what came up on home now would soon lie below them
+    }
+}
+
+void MainMenuScreen::BringGifts()
+{
+    _hasBroughtGifts = !_context.IsBusy();
+    if (_hasBroughtGifts && _context.Habits.BringsUp)
+        _context.Nav.Get<DailySheet>()->OpenIfDue();
 }
 
 // A save from the cloud may still bring a name.
@@ -150,7 +144,7 @@ void MainMenuScreen::AskName()
     const auto* const cloud = Save::CloudSave::Instance();
     const auto waited = static_cast<float>(Clock::Frame().Real - _startedAt);
     if (FirstLaunch::WaitForCloud(SaveService::State(), !cloud || cloud->LaunchSettled(), waited))
-        _context.Root->After(CloudPollMs, [this] { AskName(); });
+        _decision = _context.Root->After(CloudPollMs, [this] { AskName(); });
     else if (FirstLaunch::NeedsName(SaveService::State()))
         _context.Nav.Get<NickSheet>()->OpenFirstRun();
     else
@@ -200,21 +194,18 @@ void MainMenuScreen::AnswerReturn(GameSession& session)
     if (const auto called = std::exchange(session.FriendToCall, std::nullopt); _online && called)
         _context.Invites->InviteFriend(*called);
     if (std::exchange(session.AfterWarmup, false))
-        RaceWhenHome(); // the race that the warm-up was for
+        Play(TitleOf(session.SelectedLevel), {}); // the race that the warm-up was for
 }
 
 void MainMenuScreen::AnnounceModes()
 {
     using Core::Meta::UnlockedMode;
+    if (!_isAtHome)
+        return;
     auto& state = SaveService::State();
     const auto mode = Core::Meta::ModeLocks::NewlyOpen(state, MetaProgress::Week(), MetaProgress::Config());
     if (mode == UnlockedMode::None)
         return;
-    if (_context.IsBusy())
-    {
-        _context.Root->After(AnnounceDelayMs, [this] { AnnounceModes(); });
-        return;
-    }
     const bool isLeague = mode == UnlockedMode::League;
     state.CupUnlockSeen = true; // one announcement is enough
     state.LeagueUnlockSeen = state.LeagueUnlockSeen || isLeague;
@@ -222,15 +213,6 @@ void MainMenuScreen::AnnounceModes()
         L::T(isLeague ? "Lig açıldı: 4 kişilik yarışa katıl!" : "Haftalık Kupa açıldı: canlı yarışta puan topla!"));
     Analytics::Log("unlock_card", {{"mode", isLeague ? "league" : "cup"}});
     SaveService::Save();
-}
-
-// Nothing else is loaded as long as the way home isn't over.
-void MainMenuScreen::RaceWhenHome()
-{
-    if (MustWait(0))
-        _context.Root->After(CloudPollMs, [this] { RaceWhenHome(); });
-    else
-        Play(TitleOf(GameSession::Current().SelectedLevel), {});
 }
 
 void MainMenuScreen::Play(const std::string& title, const std::string& subtitle)
@@ -410,7 +392,7 @@ bool MainMenuScreen::OfferNewCamp()
                                                      Core::Meta::Camp::ReintroBusy(world));
     if (isFree && MustWait(_startedAt + CloudWaitSeconds))
     {
-        _context.Root->After(CloudPollMs, [this] { AfterIntro(); });
+        _decision = _context.Root->After(CloudPollMs, [this] { AfterIntro(); });
         return true;
     }
     const bool isFirst = !std::exchange(session.HasOfferedCamp, true);

@@ -1,6 +1,7 @@
 #include "UI/Menu/MainMenuScreen.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Base/Text.h"
 #include "Core/Meta/Cups/LiveCupMirror.h"
@@ -112,12 +113,7 @@ void MainMenuScreen::Started()
     {
         if (IntroCinematic::Playing())
             return;
-        const auto tellWhatCame = [this]
-        {
-            if (!ShowOps())
-                AskForSave();
-        };
-        IntroCinematic::Play(Owner().Scene(), _context, _parts.Sets, tellWhatCame);
+        IntroCinematic::Play(Owner().Scene(), _context, _parts.Sets, [this] { AskWhatComesFirst(); });
     };
     _context.Nav.Presenter = &_stage;
 
@@ -133,11 +129,24 @@ void MainMenuScreen::Started()
     _context.OpenFriends = [&friends] { friends.Open(); };
     _cards = std::make_unique<ScreenCardView>(_context);
     _context.Cards = _cards.get();
+    _subscriptions.push_back(_context.Sight.Whenever([this] { TellNews(); })); // before home tells its own
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
-    _strip = std::make_unique<NowPlayingStrip>(
-        *_context.Root,
-        [] { return IntroCinematic::Playing() || Core::Meta::FirstLaunch::NeedsName(SaveService::State()); });
+    _subscriptions.push_back(_context.Sight.Whenever([this] { AnnounceModes(); }));
+    _strip = std::make_unique<NowPlayingStrip>(*_context.Root,
+                                               [this]
+                                               {
+                                                   constexpr std::array<std::string_view, 4> InItsPlace = {
+                                                       "clan-strip", "ops-card", "invite-card", "rejoin-card"};
+                                                   const auto isShown = [this](std::string_view name)
+                                                   {
+                                                       const auto* const card = _context.Root->Find(name);
+                                                       return card && card->IsShown();
+                                                   };
+                                                   return !_context.Sight.IsSeen() ||
+                                                          std::ranges::any_of(InItsPlace, isShown) ||
+                                                          Core::Meta::FirstLaunch::NeedsName(SaveService::State());
+                                               });
     _context.NowPlaying = _strip.get();
     SetUpFocus();
     _home->InitSelection();
@@ -305,10 +314,11 @@ void MainMenuScreen::LateFrame()
 {
     if (!_context.Root)
         return;
+    _context.Sight.Look(LeadsOn());
     _ops->Tick();
     if (_online)
         _online->LateFrame();
-    _context.Toaster->Hold(IntroCinematic::Playing());
+    _context.Toaster->Hold(HomeSight::IsCovered());
     _context.Toaster->Tick();
 }
 

@@ -63,21 +63,23 @@ private:
 
     // ---- MainMenuScreen.Backend.cpp
     void FollowBackend();
-    bool ShowOps(); // whether this build has to be updated first
+    bool AskWhatComesFirst(); // over whatever is open; whether this build has to be updated
+    bool ShowOps();           // the same of the update alone
     void AskForSave();
     void TellInviteNews();
 
     // ---- MainMenuScreen.Launch.cpp
     void BeginWithFilm(const Services::GameSession& session, bool mayRejoin); // or without it
     void AfterIntro();
+    [[nodiscard]] bool LeadsOn() const; // away from home, as soon as it may
+    void TellNews();                    // whenever home is seen
+    void BringGifts();
     void AskName();
     void AnswerReturn(Services::GameSession& session);
     void ReturnToMap(const Services::GameSession& session) const;
     void ReturnToAlbum(Services::GameSession& session) const;
     void Play(const std::string& title, const std::string& subtitle);
-    void RaceWhenHome();
     void PlayOnline();
-    void TellEndings();
     void StartGuided(std::string_view via);
     bool StartCamp(std::string_view via);
     void PlayDemo(Core::ItemKind item, Core::Lessons::DemoVariant variant);
@@ -86,7 +88,7 @@ private:
     bool OfferNewCamp(); // whether the player is on the way there
     bool LoadRace(std::string title, std::string subtitle);
     [[nodiscard]] static bool MustWait(double until); // for the save from the cloud, or a scene that loads
-    void AnnounceModes();                             // as soon as nothing else has the player's attention
+    void AnnounceModes();
 
     Parts _parts;
     MenuContext _context;
@@ -101,7 +103,9 @@ private:
     std::unique_ptr<ScreenCardView> _cards;
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
-    Ui::Job _newsRetry;
+    Ui::Job _decision;      // about what comes next is put off
+    bool _isAtHome = false; // the way has led here, and not on
+    bool _hasBroughtGifts = false;
     std::function<void()> _loadRace; // waits until the curtain is open
     bool _mustReload = false;        // once no film and no load goes on: the save is another one
     double _startedAt = 0;           // real time

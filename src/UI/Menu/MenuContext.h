@@ -13,6 +13,7 @@
 #include "Engine/Ui/Controls.h"
 #include "Kit/ToastView.h"
 #include "Services/LiveConfigService.h"
+#include "UI/Menu/HomeSight.h"
 #include "UI/Menu/MenuHabits.h"
 #include "UI/Menu/MenuNavigator.h"
 
@@ -68,6 +69,7 @@ struct MenuContext
 {
     Ref<Ui::DocumentRoot> Root;
     MenuNavigator Nav;
+    HomeSight Sight{*this};
     MenuHabits Habits;
 
     Ref<Object> Camera;

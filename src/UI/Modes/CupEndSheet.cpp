@@ -1,7 +1,5 @@
 #include "UI/Modes/CupEndSheet.h"
 
-#include <utility>
-
 #include "Core/Meta/Cups/LiveCupMirror.h"
 #include "Core/Meta/Profile/ProfileBadges.h"
 #include "Core/Meta/Save/MetaState.h"
@@ -39,13 +37,12 @@ CupEndSheet::CupEndSheet(MenuContext& context) : MenuSheet(context, "cup-end-she
     }
 }
 
-bool CupEndSheet::OpenIfPending(std::function<void()> after)
+bool CupEndSheet::OpenIfPending()
 {
     const auto& state = SaveService::State();
     const auto result = LiveCupMirror::DueResult(state);
     if (!SheetElement() || !result)
         return false;
-    _after = std::move(after);
     const auto* const wheel = RewardWheel::FindBySource(state, "cup", std::to_string(result->Week));
     _wheel = wheel && Context.OpenWheel ? std::optional(*wheel) : std::nullopt;
     Fill(*result);
@@ -118,20 +115,7 @@ void CupEndSheet::Close(bool opensWheel)
     LiveCupMirror::TakeResults(SaveService::State());
     SaveService::Save();
     Hide();
-    auto after = std::exchange(_after, {});
-    if (opensWheel && _wheel && Context.OpenWheel(*_wheel))
-    {
-        _homeShown = Context.Nav.HomeShown.Subscribe(
-            [this, after = std::move(after)]
-            {
-                const auto run = after; // ending the subscription takes this one
-                _homeShown.End();
-                if (run)
-                    run();
-            });
-        return;
-    }
-    if (after)
-        after();
+    if (opensWheel && _wheel)
+        Context.OpenWheel(*_wheel);
 }
 }

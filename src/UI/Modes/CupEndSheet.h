@@ -1,9 +1,7 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
-#include "Base/Event.h"
 #include "Core/Meta/Cups/CupLiveState.h"
 #include "Core/Meta/Shop/PendingWheel.h"
 #include "Kit/QuickTaps.h"
@@ -19,8 +17,7 @@ class CupEndSheet final : public MenuSheet
 public:
     explicit CupEndSheet(MenuContext& context);
 
-    // False when there is nothing to tell. `after` runs when the player has seen it, and the wheel that it may lead to.
-    bool OpenIfPending(std::function<void()> after);
+    bool OpenIfPending(); // false when there is nothing to tell
     void Back() override;
 
 private:
@@ -30,9 +27,7 @@ private:
     void Close(bool opensWheel);
 
     Ref<WheelDisc> _disc;
-    std::function<void()> _after;
     std::optional<Core::Meta::PendingWheel> _wheel; // that waits to be opened
-    Subscription _homeShown;
-    QuickTaps _taps; // the first may have left what came before it
+    QuickTaps _taps;                                // the first may have left what came before it
 };
 }

@@ -1,7 +1,5 @@
 #include "UI/Modes/SeasonEndSheet.h"
 
-#include <utility>
-
 #include "Core/Meta/Profile/ProfileBadges.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Net/Rating.h"
@@ -29,7 +27,7 @@ SeasonEndSheet::SeasonEndSheet(MenuContext& context) : MenuSheet(context, "seaso
     OnClick("send-profile", [this] { Close(true); });
 }
 
-bool SeasonEndSheet::OpenIfPending(std::function<void()> after)
+bool SeasonEndSheet::OpenIfPending()
 {
     const auto& state = SaveService::State();
     _hasLeague = MetaProgress::HasSeasonNotice();
@@ -39,7 +37,6 @@ bool SeasonEndSheet::OpenIfPending(std::function<void()> after)
     // Who was away for long may hear of two seasons: the earlier comes first.
     if (_hasLeague && _hasPass && state.NoticeSeason != state.PassRecapSeason)
         (state.NoticeSeason < state.PassRecapSeason ? _hasPass : _hasLeague) = false;
-    _after = std::move(after);
     const std::int32_t season = _hasLeague ? state.NoticeSeason : state.PassRecapSeason;
     SetText("send-title", L::F("Sezon {0} bitti", season + 1));
     ShowLeague();
@@ -131,10 +128,9 @@ void SeasonEndSheet::Close(bool opensProfile)
     if (_hasPass)
         MetaProgress::ClearPassRecap();
     Hide();
-    const auto after = std::exchange(_after, {});
     if (opensProfile)
         Context.OpenProfile();
-    else if (!OpenIfPending(after) && after)
-        after();
+    else
+        OpenIfPending();
 }
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "Kit/QuickTaps.h"
 #include "UI/Menu/MenuSheet.h"
 
@@ -12,8 +10,7 @@ class SeasonEndSheet final : public MenuSheet
 {
 public:
     explicit SeasonEndSheet(MenuContext& context);
-    // False when there is nothing to tell; else `after` runs when the player goes on.
-    bool OpenIfPending(std::function<void()> after);
+    bool OpenIfPending(); // false when there is nothing to tell
     void Back() override;
 
 private:
@@ -22,7 +19,6 @@ private:
     void AddRewards(Ui::Element& in) const;
     void Close(bool opensProfile);
 
-    std::function<void()> _after;
     bool _hasLeague = false; // what it tells of
     bool _hasPass = false;
     QuickTaps _taps; // the first may have left the season before

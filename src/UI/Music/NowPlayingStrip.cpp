@@ -20,6 +20,7 @@ namespace
 {
 constexpr double Speed = 60; // panel units a second
 constexpr std::int64_t FirstMs = 600;
+constexpr std::int64_t FollowMs = 250;
 constexpr const char* Up = "np--up";
 
 struct Part
@@ -55,9 +56,25 @@ NowPlayingStrip::NowPlayingStrip(Ui::Element& root, std::function<bool()> isBusy
 
 void NowPlayingStrip::Show()
 {
-    const auto* const song = _strip && _audio ? _audio->CurrentSong() : nullptr;
-    if (!song || _audio->AlbumPaused() || _isBusy())
+    if (!_strip || !_audio)
         return;
+    _follow.Cancel();
+    _follow = _strip->Every(FollowMs, [this] { Follow(); });
+    Follow();
+}
+
+void NowPlayingStrip::Follow()
+{
+    if (_isBusy())
+        return;
+    _follow.Cancel();
+    if (_audio->CurrentSong() && !_audio->AlbumPaused())
+        RollOut();
+}
+
+void NowPlayingStrip::RollOut()
+{
+    const auto* const song = _audio->CurrentSong();
     const auto list = _audio->CurrentList();
     const auto next = _audio->UpcomingSong();
     const auto* const nextSong = _audio->Album()->At(next.List, next.Index);
@@ -80,7 +97,11 @@ void NowPlayingStrip::Show()
 
 void NowPlayingStrip::MakeRoom()
 {
+    if (!_strip || !_strip->HasClass(Up))
+        return;
     _shownAt = std::min(_shownAt, Clock::Frame().Real - UpSeconds);
+    Step();
+    Show();
 }
 
 void NowPlayingStrip::Step()

@@ -21,16 +21,18 @@ public:
     static constexpr double SlideSeconds = 0.4; // as the style sheet has it
     static constexpr double UpSeconds = 7.4;
 
-    // It stays away while `isBusy` says so.
+    // It waits while `isBusy` says so.
     NowPlayingStrip(Ui::Element& root, std::function<bool()> isBusy);
 
-    void Show();
-    void MakeRoom(); // rolls in at once
+    void Show();     // as soon as it may
+    void MakeRoom(); // rolls in at once, to come again
 
 private:
     static constexpr std::size_t Copies = 3; // of the line, so that it never ends
     static constexpr std::size_t Parts = 7;
 
+    void Follow();
+    void RollOut();
     void Step();
 
     Ref<Ui::Element> _strip;
@@ -39,6 +41,7 @@ private:
     std::function<bool()> _isBusy;
     Ref<Services::Audio::AudioDirector> _audio;
     double _shownAt = 0; // real time
+    Ui::Job _follow;     // while it is to come
     Ui::Job _step;
     Subscription _songs;
 };

@@ -329,7 +329,10 @@ void NickSheet::Answered(const std::string& nick, NickCheck answer)
     if (_registry)
         _registry->Commit(nick, answer);
     else
+    {
+        Services::SaveService::State().NickConflict = false; // nobody is there to say otherwise
         PlayerProfile::SetNick(nick, false);
+    }
     Stored(nick, answer == NickCheck::Available);
 }
 

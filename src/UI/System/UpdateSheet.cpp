@@ -5,6 +5,7 @@
 #include "Engine/Device/Device.h"
 #include "Services/Analytics.h"
 #include "Services/L.h"
+#include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
 {
@@ -32,9 +33,10 @@ void UpdateSheet::Open(std::string address, const std::string& build)
         go->SetClass("hidden", !hasShop);
         go->SetClass("focus-default", hasShop);
     }
-    if (IsOpen())
+    if (Context.Nav.Top() == this)
         return;
+    if (!IsOpen())
+        Services::Analytics::Log("update_required", {{"build", build}});
     Show();
-    Services::Analytics::Log("update_required", {{"build", build}});
 }
 }

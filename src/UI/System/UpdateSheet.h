@@ -11,7 +11,7 @@ class UpdateSheet final : public MenuSheet
 {
 public:
     explicit UpdateSheet(MenuContext& context);
-    // Also refills one that is open. Without an address the player has to find the shop.
+    // Also refills one that is open, and takes it to the top. Without an address the player has to find the shop.
     void Open(std::string address, const std::string& build);
     void Back() override {}
     [[nodiscard]] bool Blocking() const override { return true; }

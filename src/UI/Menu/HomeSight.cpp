@@ -1,0 +1,48 @@
+#include "UI/Menu/HomeSight.h"
+
+#include <utility>
+
+#include "Services/SceneFlow.h"
+#include "Services/SceneOverlay.h"
+#include "Services/ServiceLocator.h"
+#include "UI/Film/IntroCinematic.h"
+#include "UI/Menu/MenuContext.h"
+
+namespace Tornik::UI
+{
+using namespace Services;
+
+bool HomeSight::IsCovered()
+{
+    const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
+    const auto* const overlay = ServiceLocator::TryGet<SceneOverlay>();
+    return (flow && flow->IsLoading()) || (overlay && overlay->Covering()) || IntroCinematic::Playing();
+}
+
+bool HomeSight::IsSeen() const
+{
+    return _isSeen && !_context.IsBusy() && !IsCovered();
+}
+
+Subscription HomeSight::Whenever(std::function<void()> tell)
+{
+    return _came.Subscribe(
+        [this, tell = std::move(tell)]
+        {
+            if (IsSeen())
+                tell();
+        });
+}
+
+void HomeSight::Again()
+{
+    _isSeen = false;
+}
+
+void HomeSight::Look(bool leadsOn)
+{
+    const bool isSeen = !leadsOn && !_context.IsBusy() && !IsCovered();
+    if (!std::exchange(_isSeen, isSeen) && isSeen)
+        _came();
+}
+}
