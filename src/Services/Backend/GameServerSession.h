@@ -80,7 +80,7 @@ private:
     const std::string _path;
     AccountFile _account;
     bool _isUnwritten = false; // the disk didn't take it
-    std::string _userId; // stays the player's when a token ends
+    std::string _userId;       // stays the player's when a token ends
     TokenRef _token;
     bool _isClockOff = false;       // the token had ended when it came, by this device's clock
     bool _isRenewalRefused = false; // of this token
