@@ -211,7 +211,8 @@ void OnlineLink::RunOut()
     if (!_hasRunOut)
         return;
     for (std::int32_t seat = 0; seat < _session->PlayerCount(); ++seat)
-        _session->ApplyBotSpan(seat, _session->Tick(), BotSpans::Open);
+        if (seat != _stage.Player)
+            _session->ApplyBotSpan(seat, _session->Tick(), BotSpans::Open);
     while (!race.Finished() && _session->Tick() < LockstepSession::Capacity)
     {
         race.Step();

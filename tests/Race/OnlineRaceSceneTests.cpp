@@ -137,13 +137,26 @@ TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCam
     GatherInARoomOf(Ada);
     Ada->HostChangeRoom(Core::Modes::MatchConfig::Friendly(4, Core::Modes::SeatFill::Bot, Core::Modes::BotSkill::Hard),
                         {}, 1, 1);
-    for (const bool isToldByTheRoom : {true, false})
+    const struct
+    {
+        bool IsToldByTheRoom;
+        float MetersLeft; // when the line is lost
+    } cases[] = {{true, 0}, {false, 0}, {true, 3}};
+    for (const auto [isToldByTheRoom, metersLeft] : cases)
     {
         ASSERT_NO_FATAL_FAILURE(StartRace());
         RunFor(60);
-        ASSERT_TRUE(Until([] { return Controller()->ConfirmedRunner(Controller()->PlayerIndex()).Finished; }));
+        const Race::RaceController& race = *Controller();
+        const float line = race.Race()->Track().Length();
+        ASSERT_TRUE(Until(
+            [&]
+            {
+                const Core::RunnerState& state = race.ConfirmedRunner(race.PlayerIndex());
+                return state.Finished || (metersLeft > 0 && state.X > line - metersLeft);
+            }));
+        ASSERT_EQ(race.ConfirmedRunner(race.PlayerIndex()).Finished, metersLeft == 0);
         ASSERT_EQ(Can->State(), NetState::Racing) << "others still run";
-        const std::int32_t rank = Controller()->Race()->RankOf(Controller()->PlayerIndex());
+        const std::int32_t rank = race.Race()->RankOf(race.PlayerIndex());
         Rooms.Holds = !isToldByTheRoom;
         while (Ada->State() == NetState::Racing)
         {
@@ -158,7 +171,7 @@ TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCam
         for (const auto& row : session.LastResults())
         {
             EXPECT_TRUE(row.Finished) << row.Name;
-            EXPECT_TRUE(!row.IsPlayer || row.Rank == rank);
+            EXPECT_TRUE(!row.IsPlayer || metersLeft > 0 || row.Rank == rank);
             const auto& told = Can->LastResult()->Entrants;
             EXPECT_TRUE(!isToldByTheRoom ||
                         row.Rank == std::ranges::find(told, row.EntrantIndex, &RoomEntrant::Slot)->Rank);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Base/Format.h"
+#include "Core/Net/RaceRoom.h"
 #include "Engine/Clock.h"
 #include "Race/Modes/CourseRace.h"
 #include "Services/Analytics.h"
@@ -22,14 +23,16 @@ void CourseRace::End(double finishSeconds)
         return;
     const Core::RaceSim& race = *_stage.Race();
     const Core::RunnerState& player = race.StateOf(_stage.Player);
-    Book();
-    if (OnlineLink* const link = _scene.Link())
+    OnlineLink* const link = _scene.Link();
+    if (link)
     {
         Net::NetService::ClearRejoinRecord();
         link->Report();
         link->RunOut();
-        link->Net().EndRace();
     }
+    Book();
+    if (link)
+        link->Net().EndRace();
     RecordOutcome();
     GameLog::Info(Format("Race: bitti, oyuncu sirasi {0}, sure {1:0.00} s, tekrar={2}", race.RankOf(_stage.Player),
                          race.ElapsedRaceTime(), _request.IsReplay));
@@ -76,14 +79,30 @@ Task<> CourseRace::LoadResultsIn(double seconds)
     _scene.LeaveFor(GameScene::Results, L::T("SONUÇLAR"));
 }
 
+const Core::Net::RoomResult* CourseRace::ToldByRoom() const
+{
+    const OnlineLink* const link = _scene.Link();
+    const auto* const told = link && link->Net().LastResult() ? &*link->Net().LastResult() : nullptr;
+    return told && told->Rid == link->Net().RaceRid() && !told->Void ? told : nullptr;
+}
+
+// Who loses the line just before the finish runs over it all the same, as long as no bot has taken over.
+bool CourseRace::HasFinishedUnseen() const
+{
+    const auto* const told = ToldByRoom();
+    if (!told)
+        return false;
+    const auto own = std::ranges::find(told->Entrants, _stage.Player, &Core::Net::RoomEntrant::Slot);
+    const double lostAt = (_scene.ConfirmedTick() - Core::RaceSim::StartTick) / 60.0; // seconds
+    return own != told->Entrants.end() && own->Finished && !own->Left &&
+           own->Ms / 1000.0 < lostAt + Core::Net::RaceRoom::DropSeconds;
+}
+
 // Who came in while there was no line: the room has seen it.
 void CourseRace::HearOfOthers()
 {
     const OnlineLink* const link = _scene.Link();
-    if (!link || !link->HasRunOut())
-        return;
-    const auto& told = link->Net().LastResult();
-    if (told && told->Rid == link->Net().RaceRid() && !told->Void)
+    if (const auto* const told = link && link->HasRunOut() ? ToldByRoom() : nullptr)
         _session.CorrectRace(*told);
 }
 

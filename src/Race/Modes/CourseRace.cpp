@@ -398,7 +398,9 @@ void CourseRace::HandleLoss()
     using Reason = Core::Net::RaceProtocol::RejectReason;
     const Reason reason = _scene.Link()->Net().RaceGoneReason();
     Net::NetLog::Write(Format("yarisa donulemedi: {0}", Core::Net::RaceProtocol::NameOf(reason)));
-    if (!HasFinished() && !Net::NetService::PendingNotice)
+    if (HasFinished() || HasFinishedUnseen())
+        return End(0);
+    if (!Net::NetService::PendingNotice)
         Net::NetService::PendingNotice = reason == Reason::Unknown ? "Yarış sunucusuna bağlanılamadı"
                                          : reason == Reason::Left  ? "Oda kapandı"
                                                                    : "Yarış bitti";

@@ -61,13 +61,15 @@ private:
 
     // ---- The end: CourseRace.End.cpp
     [[nodiscard]] bool HasFinished() const; // the player, for sure
-    [[nodiscard]] bool HasEnded() const;    // for sure
-    void End(double finishSeconds = 1.5);   // that the player sees of it at least
+    [[nodiscard]] bool HasFinishedUnseen() const;
+    [[nodiscard]] bool HasEnded() const;  // for sure
+    void End(double finishSeconds = 1.5); // that the player sees of it at least
     void RecordOutcome();
     void RecordLooks();
     void MarkTutorialDone(bool finished);
     Task<> LoadResultsIn(double seconds); // of real time
     void HearOfOthers();
+    [[nodiscard]] const Core::Net::RoomResult* ToldByRoom() const; // none before, and in other races
 
     // ---- What the player keeps of it: CourseRace.Reward.cpp
     void Book();
