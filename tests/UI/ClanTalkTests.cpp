@@ -52,6 +52,20 @@ TEST_F(ClanTest, SaysSoWhenNobodyHasSpokenYet)
     EXPECT_FALSE(Sees("cl-feed-quiet"));
 }
 
+TEST_F(ClanTest, ReadsOnlyWhatThePlayerSees)
+{
+    Say("bora", "Bora");
+    Show();
+    Flags->OpenCreate([](const std::string&) {});
+    const int reads = Clans.Reads;
+    EXPECT_GT(reads, 0);
+    Say("bora", "Bora");
+    Hear();
+    EXPECT_EQ(Clans.Reads, reads);
+    Flags->Hide();
+    EXPECT_EQ(Clans.Reads, reads + 1);
+}
+
 TEST_F(ClanTest, BeginsEveryVisitWithTheLatestWord)
 {
     for (int i = 0; i < 30; ++i)

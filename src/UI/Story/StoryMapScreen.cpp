@@ -144,6 +144,7 @@ void StoryMapScreen::Resume()
 {
     RefreshHud();
     RefreshJump();
+    RefreshCard();
     _layer->ShowRacer();
 }
 

@@ -30,6 +30,7 @@ public:
     bool IsReachable = true; // for a new view
     bool HasTold = true;     // what Own is
     std::int32_t NotRead = 0;
+    int Reads = 0; // of the talk, by a player who sees it
     std::vector<std::string> Asked;
 
     void AnswerAll()
@@ -71,7 +72,11 @@ public:
         Later(std::move(done), Found);
     }
     void Rank(Done<std::optional<Core::Clan::ClanRankView>> done) override { Later(std::move(done), Ranking); }
-    void ReadFeed(bool, Done<std::optional<Core::Clan::ClanFeedView>> done) override { Later(std::move(done), Talk); }
+    void ReadFeed(bool seen, Done<std::optional<Core::Clan::ClanFeedView>> done) override
+    {
+        Reads += seen ? 1 : 0;
+        Later(std::move(done), Talk);
+    }
     void SuggestFlags(Done<std::optional<std::vector<std::string>>> done) override
     {
         Later(std::move(done), std::optional(Ideas));
