@@ -133,6 +133,8 @@ TEST_F(PlayerCardTest, MakesUpNothingOfWhomItKnowsByName)
     Card.Show(stranger);
     EXPECT_TRUE(Says("Ada") && Says("ARKADAŞ EKLE"));
     EXPECT_FALSE(Says("Demir Ligi") || Box->FindClass("pc2__art--face"));
+    Card.Learn(3, 1420);
+    EXPECT_TRUE(Says("1420 puan") && Box->FindClass("portrait__face--lightning"));
 }
 
 TEST_F(PlayerCardTest, DrawsItsCharacterOnlyWhileItIsShown)

@@ -43,6 +43,20 @@ void PlayerCardPanel::Show(ProfileCard card, const std::vector<std::string>& cos
     Build();
 }
 
+void PlayerCardPanel::Learn(std::int32_t character, std::int32_t rating)
+{
+    if (!_card)
+        return;
+    ProfileCard card = *_card;
+    card.Character = character;
+    card.Rating = rating;
+    _card = std::make_shared<const ProfileCard>(std::move(card));
+    DressCharacter({}, {});
+    BuildUnlessChoosing();
+    if (_card->Races < 0 && !_hasNoProfile) // the answer would be for the card before
+        LoadProfile();
+}
+
 void PlayerCardPanel::Hide()
 {
     _clan.End();

@@ -96,7 +96,7 @@ void PlayerCardSheet::AskWho()
                                 if (card.Id == id && _unknown == id)
                                 {
                                     _unknown.clear();
-                                    return Fill(ProfileOf(card));
+                                    return _panel->Learn(card.Element, card.Rating);
                                 }
                         }));
 }
