@@ -650,6 +650,39 @@ TEST_F(LobbyTest, ACallTakesNobodyOutOfARaceThatStarts)
     InviteController::Inbox() = {};
 }
 
+TEST_F(LobbyTest, ShowsAtOnceThatThePlayerIsReadyUnlessTheRoomKeepsSayingOtherwise)
+{
+    Say(Me + Ece, "");
+    Context.Lobby->OpenRoom();
+    Seconds(1.1);
+    Press("lobby-ready");
+    EXPECT_EQ(Read("lobby-ready-text"), "HAZIRIM ✓");
+    EXPECT_EQ(Read("lobby-status"), "1 / 2 hazır · Ece bekleniyor");
+    Say(Me + ReadyCan, ""); // and hasn't heard of it
+    Frames(2);
+    EXPECT_EQ(Read("lobby-ready-text"), "HAZIRIM ✓");
+    Seconds(6);
+    EXPECT_EQ(Read("lobby-ready-text"), "HAZIR");
+}
+
+TEST_F(LobbyTest, LooksForAnotherRaceForALeaderWhoseRoomIsGone)
+{
+    Say(R"({"uid":"me","name":"Deniz","el":0,"party":"me"},{"uid":"Ece","name":"Ece","el":3,"party":"me"})", "", "pub");
+    Context.Lobby->OpenQuickMatch();
+    Seconds(1.1);
+    std::string race = RaceOfTwo();
+    Room->Message(Core::Net::RoomOp::Race, race.insert(race.find(R"("w":2)"), R"("mode":"pub",)"));
+    ASSERT_EQ(Context.Net->PartyMatesInRoom(), 1);
+    Room->Left("closed"); // as after a restart of the server
+    Context.Net->EndRace();
+    Context.Net->ApplyPending();
+    Room->Sent.clear();
+    Menu->Rematch(Services::GameSession::Current());
+    Seconds(1.1);
+    EXPECT_THAT(Room->Sent, testing::Contains("join league"));
+    EXPECT_EQ(Context.Net->State(), Services::Net::NetState::Lobby);
+}
+
 TEST_F(LobbyTest, ALateTicketTakesNobodyOutOfAnotherRoom)
 {
     const auto clans = std::make_shared<Tests::FakeClanService>();
