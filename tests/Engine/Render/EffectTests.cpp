@@ -95,6 +95,7 @@ TEST_F(PictureTest, LinesAndLettersAreSeenWhereTheyStand)
     EXPECT_THAT(At(0, 3.7f), IsNear(Black));
     line.Points.push_back({-4, 3, 5});
     line.SetColor(Color::FromHex(0x00FF00), Color::FromHex(0x00FF00));
+    Frame();
     EXPECT_THAT(At(3.9f, 3.4f), IsNear({0, 255, 0, 255})) << "it is as wide where it turns round";
     line.Points.clear();
 
