@@ -1,3 +1,5 @@
+#include <future>
+
 #include <gtest/gtest.h>
 
 #include "Base/Files.h"
@@ -19,6 +21,23 @@ TEST(RaceAddress, LetsTheFamiliesTakeTurns)
     EXPECT_EQ(RaceAddress::Usable({b, a, c}), (std::vector{b, a, c}));
     EXPECT_EQ(RaceAddress("2001:db8::1", 0).Addresses(), std::vector{a}); // at once
     EXPECT_EQ(RaceAddress("", 0).Error(), "adres yok");
+}
+
+TEST(UdpSockets, KeepNoDatagramThatNoRelaySends)
+{
+    std::promise<Endpoint> met;
+    UdpSocket relay(UdpSocket::Family::V4, "TestRelay",
+                    {.Received = [&met](auto, const Endpoint& from) { met.set_value(from); }});
+    UdpSockets sockets("TestUdp", "test");
+    const std::vector<std::uint8_t> packet(1201);
+    ASSERT_TRUE(sockets.Send(std::span(packet).first(2), {IpAddress::Parse("127.0.0.1").value(), relay.Port()}));
+    const Endpoint player = met.get_future().get();
+    relay.Send(packet, player);
+    relay.Send(std::span(packet).first(1200), player); // the longest
+    std::vector<UdpArrival> arrivals;
+    while (arrivals.empty())
+        arrivals = sockets.TakeArrivals();
+    EXPECT_EQ(arrivals.front().Packet.size(), 1200u);
 }
 
 TEST(RejoinStore, OffersAFreshRaceOnly)
