@@ -47,6 +47,8 @@ template <typename T>
 {
     if constexpr (std::is_integral_v<T>)
         return argument == 1;
+    else if constexpr (std::is_convertible_v<const T&, std::string_view>) // as Number writes it, or with its sign
+        return std::string_view(argument) == "1" || std::string_view(argument) == "+1";
     else
         return false;
 }
