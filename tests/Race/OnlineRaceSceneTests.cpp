@@ -141,8 +141,9 @@ TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCam
     {
         bool IsToldByTheRoom;
         float MetersLeft; // when the line is lost
-    } cases[] = {{true, 0}, {false, 0}, {true, 3}};
-    for (const auto [isToldByTheRoom, metersLeft] : cases)
+        bool Waits = true;
+    } cases[] = {{true, 0}, {false, 0}, {true, 3}, {false, 0, false}};
+    for (const auto [isToldByTheRoom, metersLeft, waits] : cases)
     {
         ASSERT_NO_FATAL_FAILURE(StartRace());
         RunFor(60);
@@ -162,6 +163,8 @@ TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCam
         {
             Can->DebugBlackout(1);
             RunFor(0.5);
+            if (!waits && Controller()->NetPhase() == LinkPhase::Interrupted)
+                Controller()->LeaveOnline();
         }
         ASSERT_TRUE(Until([&] { return Can->State() != NetState::Racing; }));
         EXPECT_EQ(Can->State(), NetState::PostRace);
