@@ -35,7 +35,6 @@ public:
     [[nodiscard]] int Channels() const { return _channels; }
     [[nodiscard]] int Frequency() const { return _frequency; } // samples a second
     [[nodiscard]] double Seconds() const;
-    [[nodiscard]] bool IsStreamed() const { return _isStreamed; }
 
     [[nodiscard]] LoadState State() const;
     void Load();
