@@ -97,17 +97,17 @@ bool AdsService::CanWatch(AdKind kind, const std::string& reference) const
 
 void AdsService::Refresh()
 {
-    if (_isLoading || SceneFlow::IsRacing())
-        return;
-    if (!_userId.empty())
-        StartLive();
-    Load().Forget();
+    if (!_isLoading)
+        Load().Forget();
 }
 
 Task<> AdsService::Load()
 {
     const auto self = shared_from_this();
     const Backend::Busy loading(_isLoading);
+    co_await SceneFlow::RaceIsOver(); // the menu asks while it is still on its way
+    if (!_userId.empty())
+        StartLive();
     const auto asked = AnswerTo<std::optional<AdView>>([&](auto done) { _backend->AdGet(std::move(done)); });
     auto answer = co_await asked;
     if (answer && *answer)

@@ -71,13 +71,16 @@ Task<> NakamaOps::Fetch()
     _answeredAt = Clock::RealNow();
     _state = std::move(state);
     _changed();
-    // In a race it waits; what is asked next finds it still missing.
-    if (_state->ConfigVersion != LiveConfigService::StoredVersion() && !SceneFlow::IsRacing())
-        co_await FetchConfig();
+    if (_state->ConfigVersion != LiveConfigService::StoredVersion() && !_isConfigDue)
+        FetchConfig().Forget();
 }
 
+// In a race it waits, and so it does while the menu is still on its way.
 Task<> NakamaOps::FetchConfig()
 {
+    const auto self = shared_from_this();
+    const Busy due(_isConfigDue);
+    co_await SceneFlow::RaceIsOver();
     const CallReply reply =
         co_await _session->Call("config_get", MiniJson::Body().Add("have", LiveConfigService::StoredVersion()), true);
     const MiniJson::Value answer = reply.Ok() ? MiniJson::ParseObject(reply.Payload) : MiniJson::Value();

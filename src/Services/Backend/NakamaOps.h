@@ -32,6 +32,7 @@ private:
     std::optional<Core::Meta::OpsState> _state;
     bool _busy = false;
     bool _again = false;
+    bool _isConfigDue = false;
     double _answeredAt = 0;     // seconds since the start; with a state only
     std::int64_t _offsetMs = 0; // the backend's clock minus the device's
     Event<> _changed;

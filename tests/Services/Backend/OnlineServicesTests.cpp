@@ -2,6 +2,7 @@
 #include "Base/Files.h"
 #include "Core/Meta/Season/DayIndex.h"
 #include "Engine/Clock.h"
+#include "Engine/Scene/Scene.h"
 #include "OnlineTest.h"
 #include "Services/Ads/IAdsService.h"
 #include "Services/AppLifecycle.h"
@@ -120,6 +121,21 @@ TEST_F(OnlineServices, KnowWhenTheBackendWantsQuietOrAnotherBuild)
     (void)Wait(Get<PlatformSession>().Call("echo", "{}"));
     EXPECT_EQ(Count("ops_get"), 4);
     EXPECT_EQ(Count("config_get"), 0);
+}
+
+// Nobody asks again by themselves.
+TEST_F(OnlineServices, FetchNewSettingsAfterTheRaceInWhichTheyHearOfThem)
+{
+    Answers["ops_get"] = R"({"now":1000,"cfg":4})";
+    Answers["config_get"] = R"({"json":{"sprint":2},"version":4})";
+    for (const char* const scene : {"Race", "Results"})
+        Scenes::Define(scene, [](Scene&) {});
+    Get<SceneFlow>().LoadAsync(GameScene::Race).Forget();
+    StartOnline();
+    ASSERT_TRUE(Until([] { return Get<IOpsService>().State().has_value(); }));
+    EXPECT_EQ(Count("config_get"), 0);
+    Get<SceneFlow>().LoadAsync(GameScene::Results).Forget();
+    EXPECT_TRUE(Until([] { return LiveConfigService::StoredVersion() == 4; }));
 }
 
 // Phones are set ahead for other games, and stay there.
