@@ -223,17 +223,23 @@ std::string PlayerCardPanel::BondLine() const
 
 void PlayerCardPanel::AddBondLine(Ui::Element& in)
 {
-    const std::string text = BondLine();
-    _line = {};
-    if (text.empty())
-        return;
-    using Core::Social::Presence;
-    const bool isFriend = _bond.State == FriendState::Friend;
     auto* const line = Kit::Box(in, "pc2__relation");
-    auto* const dot = Kit::Box(*line, "dot pc2__relation-dot");
+    Kit::Box(*line, "dot pc2__relation-dot");
+    _line = Ref<Ui::Label>(Kit::Text(*line, {}, "pc2__relation-text"));
+    ShowBondLine();
+}
+
+void PlayerCardPanel::ShowBondLine() const
+{
+    if (!_line)
+        return;
+    const std::string text = BondLine();
+    const bool isFriend = _bond.State == FriendState::Friend;
+    _line->SetText(text);
+    _line->Parent()->SetClass("hidden", text.empty());
+    Ui::Element* const dot = _line->Parent()->Child(0);
     dot->SetClass("dot--on", isFriend && Core::Social::FriendsLayout::CanInvite(_bond.Presence));
-    dot->SetClass("dot--race", isFriend && _bond.Presence == Presence::Racing);
-    _line = Ref<Ui::Label>(Kit::Text(*line, text, "pc2__relation-text"));
+    dot->SetClass("dot--race", isFriend && _bond.Presence == Core::Social::Presence::Racing);
 }
 
 // A second less of an invitation mustn't take a button away under the player's finger.
@@ -244,8 +250,8 @@ void PlayerCardPanel::Refresh()
     const Bond before = std::exchange(_bond, FindBond());
     if (!_bond.LooksLike(before))
         BuildUnlessChoosing();
-    else if (_line)
-        _line->SetText(BondLine());
+    else
+        ShowBondLine();
 }
 
 // ---- What can be done
@@ -309,8 +315,7 @@ void PlayerCardPanel::RenewMain()
     actions->Child(0)->Remove();
     AddMain(*actions);
     actions->Child(actions->Count() - 1)->SendToBack();
-    if (_line)
-        _line->SetText(BondLine());
+    ShowBondLine();
 }
 
 void PlayerCardPanel::AddMainButton(Ui::Element& in, std::string_view text, std::function<void()> act)

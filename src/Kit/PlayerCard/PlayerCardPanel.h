@@ -61,7 +61,7 @@ public:
         std::function<void()> Parted{}; // the player wants nothing more of them: blocked, removed, reported
         std::function<std::optional<Race>(const Core::Social::PlayerCard&)> RaceWith{};
         std::function<void()> AskedAgain{}; // for a profile that couldn't be read
-        Ref<Runner::MenuMascot> Like{}; // after which the player's character is made; without it a face is drawn
+        Ref<Runner::MenuMascot> Like{};     // after which the player's character is made; without it a face is drawn
     };
 
     PlayerCardPanel(Ui::Element* box, Host host);
@@ -100,6 +100,7 @@ private:
     [[nodiscard]] Bond FindBond() const;
     [[nodiscard]] std::string BondLine() const;
     void AddBondLine(Ui::Element& in);
+    void ShowBondLine() const;
     void AddActions(Ui::Element& in);
     void AddMain(Ui::Element& in); // one element
     void RenewMain();
