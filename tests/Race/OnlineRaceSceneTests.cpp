@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "Base/Log.h"
 #include "Engine/Audio/AudioOutput.h"
 #include "Engine/Input/InputDevices.h"
@@ -90,6 +92,12 @@ TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
     ASSERT_TRUE(UntilAllAre(NetState::Racing));
     RunFor(8);
     ASSERT_EQ(Controller()->Kind(), Core::Modes::RaceKind::League);
+    for (const auto press : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+        Application::Current().Queue({.What = press, .Key = Keys::Escape});
+    RunFor(0.2);
+    const auto* const warning = Ui::Panel::Current().Root().Find<Ui::Label>("pause-warn");
+    EXPECT_TRUE(warning->IsShown());
+    EXPECT_THAT(warning->Text(), testing::HasSubstr("−12 lig puanı")) << "in the first league, too";
     Controller()->LeaveOnline();
     EXPECT_FALSE(Controller()->Online());
     EXPECT_EQ(Can->Lockstep(), nullptr);
