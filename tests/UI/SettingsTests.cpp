@@ -2,8 +2,10 @@
 #include "Kit/DoubleTaps.h"
 #include "Services/Audio/SoundSettings.h"
 #include "Services/Backend/AccountDeletion.h"
+#include "Services/Backend/FakeClanService.h"
 #include "Services/Perf/PerformanceDirector.h"
 #include "Services/SaveService.h"
+#include "Services/ServiceLocator.h"
 #include "UI/Music/TraxSheet.h"
 #include "UI/Settings/SettingsSheet.h"
 #include "UI/SheetFixture.h"
@@ -111,6 +113,22 @@ TEST_F(SettingsTest, SpeakTheLanguageThatThePlayerPicks)
     EXPECT_EQ(Get<Ui::Label>("lang-value").Text(), "English");
     EXPECT_EQ(L::T("OYNA"), "PLAY");
     L::SetSetting(L::Language::Auto);
+}
+
+TEST_F(SettingsTest, ShowWhatAClanMayTellOnceTheBackendKnows)
+{
+    const auto clans = std::make_shared<Tests::FakeClanService>();
+    clans->Own.V11 = true;
+    clans->Own.MyCid = "c1";
+    clans->Own.Clan.emplace();
+    ServiceLocator::Register<Backend::IClanService>(clans);
+    SaveService::State().RacesPlayed = 100;
+    Sheet.Open(SettingsSheet::General);
+    const std::string before = Get<Ui::Label>("clan-value").Text();
+    clans->Own.Notify = 2;
+    clans->Changed()();
+    EXPECT_NE(Get<Ui::Label>("clan-value").Text(), before);
+    ServiceLocator::Clear();
 }
 
 TEST_F(SettingsTest, LeadToTheSongsAndBack)
