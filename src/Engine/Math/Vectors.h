@@ -167,10 +167,6 @@ struct Color
 {
     return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f);
 }
-[[nodiscard]] inline float LinearToSrgb(float c)
-{
-    return c <= 0.0031308f ? c * 12.92f : 1.055f * std::pow(c, 1 / 2.4f) - 0.055f;
-}
 [[nodiscard]] inline Color ToLinear(Color c)
 {
     return {SrgbToLinear(c.R), SrgbToLinear(c.G), SrgbToLinear(c.B), c.A};

@@ -118,6 +118,5 @@ void Set(PropertyId name, Color value);
 void Set(PropertyId name, Vec4 value);
 [[nodiscard]] Vec4 Get(PropertyId name);
 void SetKeyword(const std::string& keyword, bool on);
-[[nodiscard]] bool HasKeyword(const std::string& keyword);
 }
 }

@@ -62,10 +62,6 @@ void SetKeyword(const std::string& keyword, bool on)
     std::uint32_t& keywords = TheState().Keywords;
     keywords = on ? keywords | bit : keywords & ~bit;
 }
-bool HasKeyword(const std::string& keyword)
-{
-    return (TheState().Keywords & Shader::KeywordBit(keyword)) != 0;
-}
 std::uint32_t Keywords()
 {
     const State& state = TheState();
