@@ -108,7 +108,6 @@ void HomeClan::Follow()
                  _clans->News().Subscribe([this](const ClanNewsItem& item) { Tell(item); })};
         Ask();
     }
-    CheckMeet();
 }
 
 void HomeClan::Ask() const

@@ -69,7 +69,12 @@ void MainMenuScreen::FollowBackend()
     _subscriptions.push_back(_context.Nav.SheetOpened.Subscribe([this](MenuSheet&) { AskWhatComesFirst(); }));
     if (auto* const ops = ServiceLocator::TryGet<Backend::IOpsService>())
     {
-        _subscriptions.push_back(ops->Changed().Subscribe([this] { AskWhatComesFirst(); }));
+        _subscriptions.push_back(ops->Changed().Subscribe(
+            [this]
+            {
+                if (!AskWhatComesFirst() && std::exchange(_isHeldUp, false))
+                    AfterIntro();
+            }));
         ops->RefreshIfStale();
     }
     Core::Net::RoomWire::Platform = Backend::OpsPlatform::Current;

@@ -82,7 +82,8 @@ void MainMenuScreen::AfterIntro()
 {
     if (_mustReload) // the next menu goes on from here
         return;
-    if (AskWhatComesFirst())
+    _isHeldUp = AskWhatComesFirst();
+    if (_isHeldUp)
         return;
     if (TrialHook<MenuContext>::Taken(_context))
         return;

@@ -104,6 +104,7 @@ private:
     std::vector<Subscription> _subscriptions;
     std::optional<bool> _hadPad;
     Ui::Job _decision;      // about what comes next is put off
+    bool _isHeldUp = false; // on the way, by an update, which may turn out not to be needed
     bool _isAtHome = false; // the way has led here, and not on
     bool _hasBroughtGifts = false;
     std::function<void()> _loadRace; // waits until the curtain is open
