@@ -154,16 +154,14 @@ TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCam
     for (const auto [isToldByTheRoom, metersLeft, waits] : cases)
     {
         ASSERT_NO_FATAL_FAILURE(StartRace());
-        RunFor(60);
+        RunFor(30);
         const Race::RaceController& race = *Controller();
         const float line = race.Race()->Track().Length();
-        ASSERT_TRUE(Until(
-            [&]
-            {
-                const Core::RunnerState& state = race.ConfirmedRunner(race.PlayerIndex());
-                return state.Finished || (metersLeft > 0 && state.X > line - metersLeft);
-            }));
-        ASSERT_EQ(race.ConfirmedRunner(race.PlayerIndex()).Finished, metersLeft == 0);
+        const auto hasFinished = [&race] { return race.ConfirmedRunner(race.PlayerIndex()).Finished; };
+        // What is confirmed comes in leaps where the machine is busy, and may leap over the line. What is seen doesn't.
+        const auto isNear = [&] { return race.PlayerSim()->State().X > line - metersLeft; };
+        ASSERT_TRUE(Until([&] { return metersLeft > 0 ? isNear() : hasFinished(); }));
+        ASSERT_EQ(hasFinished(), metersLeft == 0);
         ASSERT_EQ(Can->State(), NetState::Racing) << "others still run";
         const std::int32_t rank = race.Race()->RankOf(race.PlayerIndex());
         Rooms.Holds = !isToldByTheRoom;
