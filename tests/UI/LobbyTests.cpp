@@ -656,6 +656,7 @@ TEST_F(LobbyTest, ShowsAtOnceThatThePlayerIsReadyUnlessTheRoomKeepsSayingOtherwi
     Context.Lobby->OpenRoom();
     Seconds(1.1);
     Press("lobby-ready");
+    Press("lobby-ready"); // a double tap
     EXPECT_EQ(Read("lobby-ready-text"), "HAZIRIM ✓");
     EXPECT_EQ(Read("lobby-status"), "1 / 2 hazır · Ece bekleniyor");
     Say(Me + ReadyCan, ""); // and hasn't heard of it

@@ -87,7 +87,7 @@ LobbyScreen::LobbyScreen(MenuContext& context)
     Bind("lobby-party", [this] { GoLeague(); });
     if (auto* const badge = _root.Find("lobby-party-league"))
         badge->AddClass(LeagueText::Emblem(Core::Net::Rating::LeagueOf(SaveService::State().Rating)));
-    Bind("lobby-ready", [this] { ToggleReady(); });
+    Bind("lobby-ready", _readyTaps.Once([this] { ToggleReady(); }));
     Bind("lobby-override", [this] { StartRace(); });
     Bind("lobby-retry", [this] { TryAgain(); });
     Bind("lobby-bots", [this] { RaceBots(); });

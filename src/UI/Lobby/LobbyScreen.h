@@ -101,7 +101,8 @@ private:
     LobbyDrawer _drawer;
     LobbyInvites _invites;
     LobbyTrackCard _track;
-    QuickTaps _taps; // on the way out, which lies below that of sheets
+    QuickTaps _taps;      // on the way out, which lies below that of sheets
+    QuickTaps _readyTaps; // the second would take the player's word back
     LobbyVote _vote;
     bool _isOpen = false;
     std::int32_t _countdown = -1; // that it last showed
