@@ -128,7 +128,8 @@ void ResultsList::AddRow(const ResultsRace::Row& row, const Accolade& accolade, 
     std::vector<Parts::Chip> chips = Parts::Chips(row.IsPlayer, look && look->Bot);
     if (accolade.Kind != AccoladeKind::None)
         chips.push_back(Parts::Award(TextOf(accolade)));
-    Ui::Element* const line = Parts::Row(*_list, row.Rank, row.Element, _race.NameOf(row), row.IsPlayer, chips);
+    Ui::Element* const line =
+        Parts::Row(*_list, row.Rank, row.Element, _race.NameOf(row), row.IsPlayer, chips, _race.ClanFlagOf(row));
     _rows.push_back(line);
     if (row.IsPlayer)
     {

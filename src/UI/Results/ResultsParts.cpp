@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Format.h"
+#include "Kit/ClanFlag/ClanFlagView.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
 #include "Services/L.h"
@@ -54,12 +55,14 @@ Chip Award(std::string text)
 }
 
 Ui::Element* Row(Ui::Element& in, std::int32_t rank, Core::Element element, std::string_view name, bool isMe,
-                 const std::vector<Chip>& chips)
+                 const std::vector<Chip>& chips, std::string_view clanFlag)
 {
     Ui::Element* const row = Kit::Box(in, "rc-row");
     row->SetClass("rc-row--me", isMe);
     Medal(*row, rank);
     Face(*row, element, "rc-face");
+    if (!clanFlag.empty())
+        AddClanFlag(*row, clanFlag, "rc-row__clan fit-ok", false);
     Ui::Element* const who = Kit::Box(*row, "rc-who");
     Ui::Label* const label = Kit::Text(*who, name, "rc-name");
     if (chips.empty())
