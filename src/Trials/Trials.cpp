@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "Base/Files.h"
+#include "Base/Format.h"
 #include "Base/Text.h"
 #include "Core/Race/RaceSim.h"
 #include "Core/Results/RaceTime.h"
@@ -94,21 +95,26 @@ void LeaveByItself(const ResultsScreen& results)
                               });
 }
 
-// Whether a replay has ended as the race did. In Turkish only, as all that just developers read.
-void TellReplay(const ResultsScreen& results)
+// Whether a replay has ended as the race did, and what there is to replay. In Turkish only, as all that just
+// developers read.
+std::string DeterminismLine(const Services::GameSession& session)
 {
-    const auto& session = Services::GameSession::Current();
-    if (!session.LastRaceWasReplay() || Services::CaptureMode::Clean())
-        return;
+    if (!session.LastRaceWasReplay())
+        return session.HasRecording() ? Format("Girdi kaydı: {0} adım", session.PlayerRecording().size()) : "";
     const auto time = [](std::int32_t ticks)
     { return Core::Results::RaceTime::Number(static_cast<float>(ticks) / Core::RaceSim::TicksPerSecond, L::English()); };
     const std::string before = time(session.RecordedFinishTick());
-    auto* const line = Kit::Text(*results.Document(),
-                                 session.ReplayMatched()
-                                     ? "Tekrar kayıtla aynı bitti: " + before + " — deterministik"
-                                     : "Tekrar farklı bitti: kayıt " + before + ", tekrar " +
-                                           time(session.ReplayFinishTick()),
-                                 "on-world fit-ignore");
+    if (session.ReplayMatched())
+        return Format("Tekrar kayıtla aynı bitti: {0} — deterministik", before);
+    return Format("Tekrar farklı bitti: kayıt {0}, tekrar {1}", before, time(session.ReplayFinishTick()));
+}
+
+void ShowDeterminism(const ResultsScreen& results)
+{
+    const std::string text = DeterminismLine(Services::GameSession::Current());
+    if (text.empty() || Services::CaptureMode::Clean())
+        return;
+    auto* const line = Kit::Text(*results.Document(), text, "on-world fit-ignore");
     line->SetName("determinism");
     line->Set(&Ui::Style::Position, Ui::Position::Absolute);
     line->Set(&Ui::Style::Left, 48);
@@ -142,7 +148,7 @@ void InstallTrials()
     Services::TrialHook<ResultsScreen>::Take = [](ResultsScreen& results)
     {
         LeaveByItself(results);
-        TellReplay(results);
+        ShowDeterminism(results);
         ResultsShow::Open(results, Line());
         ResultsTour::Join(results);
         return false;
