@@ -22,10 +22,10 @@ TEST(LeagueText, TellsWhatKeepsAPlayerFromLosingPoints)
 {
     Core::Meta::MetaState state;
     state.RatedRaces = 9;
-    EXPECT_EQ(LeagueText::Rule(&state), "Bu ligde puan kaybetmezsin");
+    EXPECT_EQ(LeagueText::Rule(&state), "Yarıştan ayrılmazsan puan kaybetmezsin");
     state.Rating = 1450;
     state.RatedRaces = 4;
-    EXPECT_EQ(LeagueText::Rule(&state), "İlk 5 lig yarışında puan kaybetmezsin");
+    EXPECT_EQ(LeagueText::Rule(&state), "İlk 5 lig yarışında ayrılmazsan kayıp yok");
     state.RatedRaces = 5;
     state.SeasonBestLeague = 3;
     EXPECT_EQ(LeagueText::Rule(&state), "Bu sezon Altın Ligi'nin altına düşmezsin");

@@ -48,9 +48,9 @@ std::string Rule(const Core::Meta::MetaState* state)
         return {};
     const std::int32_t league = Rating::LeagueOf(state->Rating);
     if (league == 0)
-        return L::T("Bu ligde puan kaybetmezsin");
+        return L::T("Yarıştan ayrılmazsan puan kaybetmezsin");
     if (state->RatedRaces >= Rating::WarmupRaces)
         return L::F("Bu sezon {0}'nin altına düşmezsin", Name(std::max(league, state->SeasonBestLeague)));
-    return L::F("İlk {0} lig yarışında puan kaybetmezsin", Rating::WarmupRaces);
+    return L::F("İlk {0} lig yarışında ayrılmazsan kayıp yok", Rating::WarmupRaces);
 }
 }

@@ -132,6 +132,8 @@ void ShowLeague(MenuContext& menu, const Words& words)
 {
     if (MetaState& state = Prepare(menu, words); words.Has("top"))
         state.Rating = 2640;
+    else if (words.Has("first"))
+        state.Rating = Core::Net::Rating::Start;
     menu.Nav.Get<LeagueSheet>()->Open(words.Has("intro"));
 }
 
@@ -188,7 +190,7 @@ CommandList ModesTrial::Commands()
 {
     return {
         Shows("modes [new]", "the ways to race", ShowModes),
-        Shows("leagues [intro|top]", "the league", ShowLeague),
+        Shows("leagues [intro|first|top]", "the league", ShowLeague),
         Shows("cups [special]", "the weekly cup", ShowCup),
         Shows("cupend [band]", "how the last cup went: on its podium, or in a band", ShowCupEnd),
         Shows("elite", "the best hundred", ShowElite),

@@ -129,6 +129,7 @@ constexpr MenuStep Steps[] = {
     {"play", "modes"},
     {"play-new", "modes new"},
     {"league", "leagues"},
+    {"league-first", "leagues first"},
     {"league-intro", "leagues intro"},
     {"room-setup", "rooms"},
     {"room-setup-tour", "rooms tour"},

@@ -162,9 +162,9 @@ void LeagueSheet::BuildLadder(const MetaState& state) const
             sub = L::F("Sen {0} · taban {1}", state.Rating,
                        Rating::LeagueFloors[static_cast<std::size_t>(LeagueText::Clamp(state.SeasonBestLeague))]);
         else if (league == mine)
-            sub = L::F("Sen {0} · kayıp yok", state.Rating);
+            sub = L::F("Sen {0} · ayrılmazsan kayıp yok", state.Rating);
         else if (league == 0)
-            sub = L::T("Bu ligde puan kaybı yok");
+            sub = L::T("Ayrılmazsan kayıp yok");
         if (!sub.empty())
             Kit::Text(*words, sub, "league__rung-sub");
         Kit::Number(*rung, std::to_string(Rating::DisplayFloor(league)), "league__rung-floor");
