@@ -55,15 +55,16 @@ ParticleSystem& Add(Object& parent, Vec3 at, const MaterialPtr& material, const 
 
 namespace
 {
-// A square that faces the viewer, with one of the four puffs of the texture.
-void AddPuff(MeshData& to, Vec3 at, float half, int number, Color32 color)
+// A square that faces the viewer, with one of the four puffs of the texture, cut off `down` metres below its middle.
+void AddPuff(MeshData& to, Vec3 at, float half, float down, int number, Color32 color)
 {
     const auto first = static_cast<std::uint32_t>(to.Positions.size());
-    to.Positions.insert(to.Positions.end(), {at + Vec3{-half, -half, 0}, at + Vec3{half, -half, 0},
+    to.Positions.insert(to.Positions.end(), {at + Vec3{-half, -down, 0}, at + Vec3{half, -down, 0},
                                              at + Vec3{half, half, 0}, at + Vec3{-half, half, 0}});
     const int tile = 3 * number % 4;
     const float u = 0.5f * static_cast<float>(tile % 2), v = 0.5f * static_cast<float>(tile / 2);
-    to.Uv.insert(to.Uv.end(), {{u, v}, {u + 0.5f, v}, {u + 0.5f, v + 0.5f}, {u, v + 0.5f}});
+    const float low = v + 0.25f * (1 - down / half);
+    to.Uv.insert(to.Uv.end(), {{u, low}, {u + 0.5f, low}, {u + 0.5f, v + 0.5f}, {u, v + 0.5f}});
     to.Colors.insert(to.Colors.end(), 4, color);
     to.AddTriangle(first, first + 2, first + 1);
     to.AddTriangle(first, first + 3, first + 2);
@@ -81,7 +82,7 @@ MeshPtr ColumnMesh(float radius, float height, Color32 color)
         const float half = (0.75f + 1.15f * up) * radius * (0.85f + 0.3f * Fraction(0.618f * number));
         const float sway = 0.35f * radius * up * up + (up + 0.6f) * (Fraction(0.382f * number + 0.13f) - 0.5f) * radius;
         const auto cover = static_cast<std::uint8_t>(static_cast<float>(color.A) * (0.95f - 0.4f * up));
-        AddPuff(steam, {sway, (0.08f + 0.86f * up) * height, -0.05f * number}, half, i,
+        AddPuff(steam, {sway, (0.08f + 0.86f * up) * height, -0.05f * number}, half, half, i,
                 {color.R, color.G, color.B, cover});
     }
     return std::make_shared<Mesh>("SteamColumn", std::move(steam));
@@ -100,9 +101,10 @@ MeshPtr CloudMesh(float length, float height, Color32 color)
         for (float x = shorter; x <= length - shorter; x += Spacing)
         {
             const float chance = Fraction(0.618f * static_cast<float>(number));
-            const float half = (0.42f - 0.07f * static_cast<float>(row) + 0.2f * chance) * height;
-            AddPuff(dust, {x - length / 2, (up + 0.1f * (chance - 0.5f)) * height, -0.02f * static_cast<float>(number)},
-                    half, number, color);
+            const float half = (0.46f - 0.02f * static_cast<float>(row) + 0.14f * chance) * height;
+            const float y = (up + 0.1f * (chance - 0.5f)) * height;
+            AddPuff(dust, {x - length / 2, y, -0.02f * static_cast<float>(number)}, half, std::min(half, y), number,
+                    color);
             ++number;
         }
     }

@@ -41,8 +41,8 @@ void SetCover(Object& dust, float cover)
 
 void TrackPropsView::AddTramDust(Ferry& tram)
 {
-    constexpr Color32 Dust{246, 232, 206, 255};
-    constexpr float Beyond = 0.5f, Height = 3; // over the ends of a tram, and as high as its roof
+    constexpr Color32 Dust{240, 218, 180, 255};
+    constexpr float Beyond = 1.2f, Height = 3; // over the ends of a tram, and as high as its roof
     const Core::FerrySpan& f = tram.Span;
     while (tram.CarriesFor < f.PeriodTicks && f.Present(tram.CarriesFor - f.PhaseTicks + f.PeriodTicks))
         ++tram.CarriesFor;
