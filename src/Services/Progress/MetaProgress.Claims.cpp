@@ -230,6 +230,8 @@ void MetaProgress::BuyPassTier(std::function<void(BuyResult)> done)
                             // Only a count tells whether an earlier one was paid for: without it, it is asked for.
                             if (result == BuyResult::Ok || bought >= 0)
                                 TakePaidTiers(season, std::max(result == BuyResult::Ok ? tier : 0, bought), bought);
+                            else
+                                AskPaidTiers(); // at once: the player would see the gems go and no tier come
                             SaveService::Save();
                             Answer(done, result);
                         });

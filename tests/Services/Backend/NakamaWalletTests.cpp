@@ -260,13 +260,23 @@ TEST_F(WalletTest, GivesTheTierThatALostAnswerHadPaid)
     EXPECT_EQ(State().TiersBought, 2);
     EXPECT_EQ(State().Gems, 200);
 
+    const int calls = Bank.Calls["pass_tier_buy"];
+    Bank.Scripted["pass_tier_buy"] = {};
+    buy();
+    ASSERT_TRUE(RunUntil([&] { return Bank.Calls["pass_tier_buy"] > calls; }));
+    Bank.Scripted.clear();
+    Bank.Tiers[State().SeasonIndex] = 3;
+    Bank.Wallet.Gems = 50;
+    Frames(20);
+    EXPECT_EQ(State().TiersBought, 3) << "the player is still at the pass, and their gems are gone";
+
     auto other = State(); // of a device that knows of no purchase
     other.TiersBought = other.SeasonPoints = 0;
     ASSERT_TRUE(SaveService::Replace(std::move(other)));
     MetaProgress::SyncLiveOps();
     Frames(20);
-    EXPECT_EQ(State().TiersBought, 2);
-    EXPECT_EQ(State().Gems, 200);
+    EXPECT_EQ(State().TiersBought, 3);
+    EXPECT_EQ(State().Gems, 50);
 }
 
 TEST_F(WalletTest, TakesBackAPayoutThatTheBackendVoids)
