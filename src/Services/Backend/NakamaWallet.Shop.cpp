@@ -123,7 +123,9 @@ Task<CallReply> NakamaWallet::AskShop(std::string id)
             co_return CallReply{};
     }
     CallReply reply = co_await Call(id, "{}");
-    if (reply.Status != 0 && !reply.Ok())
+    if (reply.Status == 0)
+        SyncSoon().Forget(); // and on, until the line is back: then whoever listens asks again
+    else if (!reply.Ok())
         GameLog::Warn(Format("Wallet: {0} {1}: {2}", id, reply.Status, reply.Error));
     co_return reply;
 }

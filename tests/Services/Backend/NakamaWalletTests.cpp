@@ -107,6 +107,22 @@ TEST_F(WalletTest, AsksAgainByItselfUntilItIsAnswered)
     }
 }
 
+// Whoever looks at a shelf that didn't come asks for it again then.
+TEST_F(WalletTest, TellsWhenTheLineIsBackOnWhichTheShopWasAskedFor)
+{
+    Synchronise();
+    int told = 0;
+    const auto changed = Wallet->Changed().Subscribe([&] { ++told; });
+    for (const char* const lost : {"shop_get", "league_get"})
+        Bank.Scripted[lost] = {};
+    Wallet->ShopToday([](const auto&) {});
+    Frames(20 * 60);
+    EXPECT_EQ(told, 0);
+    Bank.Scripted.clear();
+    Frames(60 * 60);
+    EXPECT_GT(told, 0);
+}
+
 TEST_F(WalletTest, APayoutIsAskedForMoreRarelyWhileTheBackendRefuses)
 {
     Synchronise();
