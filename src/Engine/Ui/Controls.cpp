@@ -102,7 +102,6 @@ void Slider::Handle(UiEvent& event)
 
 namespace
 {
-constexpr float DragFrom = 26;     // units; less is a tap: a thumb rolls as it leaves the glass
 constexpr float WheelStep = 90;    // units a line
 constexpr float PullShare = 0.45f; // of the finger's way, beyond an end
 constexpr float Friction = 3.2f;   // of the momentum, a second
@@ -262,7 +261,7 @@ void ScrollView::Drag(const UiEvent& event)
     {
         const Vec2 way = event.Position - _pressedAt;
         const bool isSideways = std::abs(way.X) > std::abs(way.Y);
-        if (std::max(std::abs(way.X), std::abs(way.Y)) < DragFrom || (isSideways ? reach.X : reach.Y) <= 0)
+        if (std::max(std::abs(way.X), std::abs(way.Y)) < Ui::Panel::ThumbRoll || (isSideways ? reach.X : reach.Y) <= 0)
             return;
         _isDragged = true;
         _glidedFrom = _offset;

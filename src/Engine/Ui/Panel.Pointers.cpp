@@ -1,5 +1,6 @@
 // What people do with the user interface: pointers, clicks, the wheel, the keyboard.
 #include <algorithm>
+#include <cmath>
 
 #include "Engine/Ui/Panel.h"
 
@@ -194,7 +195,7 @@ void Panel::Send(EventKind kind, Pointer& pointer, Vec2 point, int button, Eleme
 
 void Panel::Down(Pointer& pointer, Vec2 point, int button)
 {
-    pointer.Place = point;
+    pointer.Place = pointer.PressedAt = point;
     pointer.WasCaptured = false;
     Element* met = pointer.Captor ? pointer.Captor.Get() : Pick(point);
     Element* target = EnabledFrom(met);
@@ -216,29 +217,47 @@ void Panel::Down(Pointer& pointer, Vec2 point, int button)
     Send(EventKind::PointerDown, pointer, point, button, target);
 }
 
+// Whoever leaves a button on purpose goes further than a thumb rolls, or than the button shrinks under it. Then it must
+// still lie open: the nearest point of it to where it was pressed.
+bool Panel::RollsOff(const Pointer& pointer, Vec2 point) const
+{
+    const Vec2 way = point - pointer.PressedAt;
+    if (!pointer.Active || std::max(std::abs(way.X), std::abs(way.Y)) >= ThumbRoll)
+        return false;
+    const Element& active = *pointer.Active;
+    const Rect place = active.LayoutRect();
+    const Vec2 pressed = active.ToLocal(pointer.PressedAt);
+    const auto within = [](float at, float size) { return std::max(std::min(at, size - 1), 1.0f); };
+    const Vec2 nearest{within(pressed.X, place.Width), within(pressed.Y, place.Height)};
+    return active.Contains(EnabledFrom(Pick(active.WorldTransform() * nearest)));
+}
+
 void Panel::Move(Pointer& pointer, Vec2 point)
 {
     Element* target = pointer.Captor ? pointer.Captor.Get() : EnabledFrom(Pick(point));
     GoOver(pointer, target);
     if (pointer.Active)
-        pointer.Active->SetClass("ui-active", !pointer.WasCaptured && pointer.Active->Contains(target));
+        pointer.Active->SetClass("ui-active", !pointer.WasCaptured && (pointer.Active->Contains(target) ||
+                                                                       RollsOff(pointer, point)));
     Send(EventKind::PointerMove, pointer, point, 0, target);
 }
 
 void Panel::Up(Pointer& pointer, Vec2 point, int button)
 {
-    const Ref<Element> under = EnabledFrom(Pick(point));
     const Ref<Element> active = pointer.Active;
     const Ref<Element> pressed = pointer.Pressed;
-    Send(EventKind::PointerUp, pointer, point, button, pointer.Captor ? pointer.Captor.Get() : under.Get());
+    Element* const under = EnabledFrom(Pick(point));
+    const bool isRoll = active && !active->Contains(under) && RollsOff(pointer, point);
+    const Ref<Element> meant = isRoll ? pressed.Get() : under; // what the click is for
+    Send(EventKind::PointerUp, pointer, point, button, pointer.Captor ? pointer.Captor.Get() : under);
     if (button != 0)
         return;
-    const bool isClick = !pointer.WasCaptured && active && under && active->Contains(under.Get());
+    const bool isClick = !pointer.WasCaptured && active && meant && active->Contains(meant.Get());
     pointer.Pressed = nullptr;
     SetActive(pointer, nullptr);
     Capture(pointer.Id, nullptr);
     if (isClick && pressed)
-        Send(EventKind::Click, pointer, point, button, CommonAbove(pressed.Get(), under.Get()));
+        Send(EventKind::Click, pointer, point, button, CommonAbove(pressed.Get(), meant.Get()));
     if (pointer.IsTouch)
         GoOver(pointer, nullptr);
 }

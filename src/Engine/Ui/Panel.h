@@ -36,6 +36,7 @@ class Panel final : public IFramePart
 public:
     static constexpr float LeastWidth = 1920; // panel units
     static constexpr float LeastHeight = 1080;
+    static constexpr float ThumbRoll = 26; // panel units; a thumb rolls as it leaves the glass, and less is a tap
 
     explicit Panel(int width = 1920, int height = 1080); // pixels
     ~Panel() override;
@@ -99,6 +100,7 @@ private:
     {
         int Id = 0;
         Vec2 Place;
+        Vec2 PressedAt;
         Ref<Element> Over;
         Ref<Element> Pressed; // what was met on the way down
         Ref<Element> Active;  // which of it and those above it is shown as pressed
@@ -122,6 +124,7 @@ private:
     void Move(Pointer& pointer, Vec2 point);
     void Up(Pointer& pointer, Vec2 point, int button);
     void Cancel(Pointer& pointer);
+    [[nodiscard]] bool RollsOff(const Pointer& pointer, Vec2 point) const;
     void GoOver(Pointer& pointer, Element* element);
     void SetActive(Pointer& pointer, Element* element);
     void Send(EventKind kind, Pointer& pointer, Vec2 point, int button, Element* target);

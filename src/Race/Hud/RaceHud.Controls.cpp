@@ -20,7 +20,7 @@ void RaceHud::BindControls()
     _hasButtons = Services::ControlSettings::Scheme() == Services::ControlScheme::Buttons;
     _input.RawZonesEnabled = !_hasButtons;
 
-    // Before the button's own handling, so that a press counts at once.
+    // Before the button's own handling, so that a press counts at once. A thumb that rolls off still holds its button.
     const auto on = [this](const char* name, std::initializer_list<EventKind> kinds, auto act)
     {
         Ui::Element* const button = _root->Find(name);
@@ -28,7 +28,14 @@ void RaceHud::BindControls()
         {
             if (button)
                 button->On(
-                    kind, [act](Ui::UiEvent&) { act(); }, Ui::Phase::Trickle);
+                    kind,
+                    [act, button](const Ui::UiEvent& event)
+                    {
+                        if (event.Kind == EventKind::PointerDown)
+                            button->Capture(event.Pointer);
+                        act();
+                    },
+                    Ui::Phase::Trickle);
         }
     };
     on("btn-item", {EventKind::PointerDown},

@@ -5,6 +5,7 @@
 
 #include "Base/Numbers.h"
 #include "Engine/Clock.h"
+#include "Engine/Ui/Panel.h"
 #include "Runner/Menu/MenuMascot.h"
 #include "Services/PlayerSettings.h"
 #include "UI/Menu/MenuContext.h"
@@ -14,7 +15,6 @@ namespace Tornik::UI
 namespace
 {
 constexpr float DegreesPerUnit = 0.6f;
-constexpr float Shaky = 12;      // units that a finger moves when it only taps
 constexpr float EaseRate = 3;    // of the way, a second
 constexpr float Arrived = 0.05f; // degrees
 }
@@ -37,7 +37,7 @@ FigureTurn::FigureTurn(MenuContext& context, Ui::Element* area) : _context(conte
              [this](Ui::UiEvent& event)
              {
                  if (event.Pointer == _finger)
-                     Drop(_moved < Shaky);
+                     Drop(_moved < Ui::Panel::ThumbRoll);
              });
     for (const auto lost : {Ui::EventKind::PointerCancel, Ui::EventKind::CaptureLost})
         area->On(lost, [this](Ui::UiEvent&) { Drop(false); });

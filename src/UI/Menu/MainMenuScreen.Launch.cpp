@@ -127,7 +127,8 @@ void MainMenuScreen::TellNews()
     const bool isRevealing = _home->RevealIfDue();
     if (!_hasBroughtGifts)
     {
-        _decision = _context.Root->After(isRevealing ? HomeScreen::RevealMs : GiftDelayMs, [this] { BringGifts(); });
+        _decision = _context.Root->After(isRevealing ? HomeScreen::RevealMs : GiftDelayMs,
+                                         [this] { _whenReleased.Do(*_context.Root, [this] { BringGifts(); }); });
         _context.Sight.Again(); // what came up on home now would soon lie below them
     }
 }

@@ -9,6 +9,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "Kit/FocusNavigator.h"
+#include "Kit/WhenReleased.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
@@ -105,6 +106,7 @@ private:
     std::optional<bool> _hadPad;
     Ui::Job _decision;      // about what comes next is put off
     bool _isHeldUp = false; // on the way, by an update, which may turn out not to be needed
+    WhenReleased _whenReleased;
     bool _isAtHome = false; // the way has led here, and not on
     bool _hasBroughtGifts = false;
     std::function<void()> _loadRace; // waits until the curtain is open

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <tuple>
+#include <vector>
 
 #include "Core/Meta/Story/ModeLocks.h"
 #include "Kit/Kit.h"
@@ -160,18 +161,20 @@ std::vector<Rect> ScreenCardView::Pictures() const
     return pictures;
 }
 
-// Above the target, where the hand lies on the fewest words.
+// Above the target or, where that covers words, half-way into it.
 void ScreenCardView::PutHand(const Rect& target)
 {
-    std::array<Rect, 9> places;
-    for (std::size_t i = 0; i < places.size(); ++i) // from the middle to both ends
-    {
-        const float aside = target.Width * static_cast<float>((i + 1) / 2) / static_cast<float>(places.size());
-        places[i] = {target.Center().X + (i % 2 == 0 ? -aside : aside) - HandGlyph::TipU * HandSize,
-                     target.Y - RingPad - HandSize, HandSize, HandSize};
-    }
-    const Rect best =
-        std::ranges::min(places, {}, [words = Words()](const Rect& hand) { return Covered(words, hand); });
+    constexpr int Steps = 9;
+    std::vector<Rect> places;
+    for (const float tip : {target.Y - RingPad, target.Center().Y})
+        for (int i = 0; i < Steps; ++i) // from the middle to both ends
+        {
+            const float aside = target.Width * static_cast<float>((i + 1) / 2) / Steps;
+            places.emplace_back(target.Center().X + (i % 2 == 0 ? -aside : aside) - HandGlyph::TipU * HandSize,
+                                tip - HandSize, HandSize, HandSize);
+        }
+    const Rect best = std::ranges::min(places, {}, [words = Words(), pictures = Pictures()](const Rect& hand)
+                                       { return std::pair(Covered(words, hand), Covered(pictures, hand)); });
     _hand->Set(&Ui::Style::Left, best.X);
     _hand->Set(&Ui::Style::Top, best.Y);
 }

@@ -198,6 +198,36 @@ TEST_F(EventTest, WhatIsPressedMayReachBeyondItsBox)
     EXPECT_EQ(Ui.Pick({395, 125})->Name(), "sheet") << "nobody can press the words";
 }
 
+TEST_F(EventTest, AThumbThatRollsOffAButtonMeansIt)
+{
+    DocumentRoot* root = Open(Buttons, "button:active { scale: 0.9; }");
+    Element* a = root->Find("a");
+    for (const char* const name : {"a", "b"})
+        Note(root->Find(name), EventKind::Click, "click");
+    const auto press = [&](Vec2 from, Vec2 to)
+    {
+        Ui.PointerDown(0, from);
+        Frame();
+        Ui.PointerMove(0, to);
+        const bool looksPressed = a->HasClass("ui-active");
+        Ui.PointerUp(0, to);
+        const std::string notes = TakeNotes();
+        EXPECT_EQ(looksPressed, notes == "a:click");
+        Frame();
+        return notes;
+    };
+    EXPECT_EQ(press({198, 50}, {198, 50}), "a:click") << "it shrinks away from the thumb";
+    EXPECT_EQ(press({195, 50}, {215, 50}), "a:click");
+    EXPECT_EQ(press({50, 95}, {50, 112}), "a:click") << "not of the button below";
+    EXPECT_EQ(press({195, 50}, {225, 50}), "") << "off on purpose";
+
+    Element* glass = root->Find("glass");
+    Ui.PointerDown(0, {195, 50});
+    glass->SetPickable(true); // a sheet came over it
+    Ui.PointerUp(0, {205, 50});
+    EXPECT_EQ(TakeNotes(), "");
+}
+
 TEST_F(EventTest, APointOfTheWorldIsFoundOnThePanel)
 {
     Scene scene("test");
