@@ -27,6 +27,7 @@
 #include "UI/Lobby/LobbyText.h"
 #include "UI/Lobby/OnlineMenu.h"
 #include "UI/Lobby/RoomText.h"
+#include "UI/Modes/StandingsSheet.h"
 #include "UI/Rewards/DailySheet.h"
 #include "UI/SheetFixture.h"
 
@@ -454,6 +455,25 @@ TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
     EXPECT_EQ(Context.Toaster->Newest(), "");
     Menu->Frame();
     EXPECT_EQ(races, 2);
+}
+
+TEST_F(LobbyTest, WhoLeavesTheFirstRaceOfASeriesComesBackToTheOthersAndNotToAnEmptyTable)
+{
+    auto& table = Context.Nav.Add<StandingsSheet>(Context);
+    for (const int played : {0, 1})
+    {
+        Say(Me + Ece, Format(R"(,"series":{{"played":{0},"plan":{{"pick":0,"worlds":[0,2,1],"levels":[2,4,5]}},)"
+                             R"("rows":[{{"id":"me","name":"Deniz","points":{0},"wins":0,"bot":false}}]}})",
+                             played));
+        Context.Lobby->OpenRoom();
+        Seconds(1.1);
+        Menu->ReturnToRoom();
+        EXPECT_EQ(table.IsOpen(), played > 0);
+    }
+    const Ref<Ui::Element> row(Context.Root->Find("standings-rows")->Child(0));
+    Room->Message(Core::Net::RoomOp::State, Room->State); // as in every second of a break
+    Frames(2);
+    EXPECT_TRUE(row.Get()) << "whoever was pressing it loses the tap";
 }
 
 // ---- Invitations

@@ -17,13 +17,21 @@ using namespace Core::Modes;
 namespace
 {
 constexpr double OfferTimeoutSeconds = 20;
+
+bool IsSame(const SeriesInfo& a, const SeriesInfo& b)
+{
+    return a.PlayedRaces == b.PlayedRaces && a.Plan == b.Plan && a.Rows == b.Rows;
+}
 }
 
 void NetService::ApplySeries(const SeriesInfo& info)
 {
     if (info.Done() && !Series()) // the last one, of which the room may tell until the next
         return;
-    if (_series.Apply(info))
+    const auto known = _series.Info();
+    if (!_series.Apply(info))
+        return;
+    if (!known || !IsSame(*known, *_series.Info())) // a break tells it every second: a table drawn anew loses taps
         SeriesChanged();
 }
 

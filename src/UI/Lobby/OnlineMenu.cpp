@@ -53,7 +53,9 @@ void OnlineMenu::ReturnToRoom()
         return;
     }
     _lobby.Open();
-    if (auto* const standings = _context.Nav.Get<StandingsSheet>(); standings && _context.Net->SeriesActive())
+    const bool isCounted = _context.Net->SeriesRaceIndex() > 0; // not yet for who has left the first race
+    if (auto* const standings = _context.Nav.Get<StandingsSheet>();
+        standings && isCounted && _context.Net->SeriesActive())
         standings->Open();
 }
 }

@@ -172,9 +172,6 @@ void StandingsSheet::ShowNext(const Series& series) const
     SetText("standings-next-title", TrackText::Title(level));
     SetText("standings-next-meta", TrackText::Long(level));
     WorldArt::ShowLevel(Find("standings-next-art"), level);
-    SetText("standings-ready-text", L::T(_isReady ? "HAZIRSIN" : "HAZIR"));
-    if (auto* const ready = Find("standings-ready"))
-        ready->SetEnabled(!_isReady);
 }
 
 void StandingsSheet::Ready()
@@ -186,7 +183,13 @@ void StandingsSheet::Ready()
 
 void StandingsSheet::Tick() const
 {
-    if (IsOpen() && Context.Net->SeriesActive())
-        SetText("standings-countdown", Text::Replace(WhenNext(*Context.Net), " · ", "\n")); // too long for one
+    const auto& net = *Context.Net;
+    if (!IsOpen() || !net.SeriesActive())
+        return;
+    SetText("standings-countdown", Text::Replace(WhenNext(net), " · ", "\n")); // too long for one
+    const bool isReady = _isReady || net.SeriesIsReady(net.LocalId());
+    SetText("standings-ready-text", L::T(isReady ? "HAZIRSIN" : "HAZIR"));
+    if (auto* const ready = Find("standings-ready"))
+        ready->SetEnabled(!isReady && !net.RoomRaceRunning()); // nobody hears it before the break
 }
 }
