@@ -217,8 +217,8 @@ void Panel::Down(Pointer& pointer, Vec2 point, int button)
     Send(EventKind::PointerDown, pointer, point, button, target);
 }
 
-// Whoever leaves a button on purpose goes further than a thumb rolls, or than the button shrinks under it. Then it must
-// still lie open: the nearest point of it to where it was pressed.
+// Whoever leaves a button on purpose goes further than a thumb rolls, or than the button shrinks or slides under it. It
+// must still lie open: where it was pressed, but off the edges, which may lie below its neighbours.
 bool Panel::RollsOff(const Pointer& pointer, Vec2 point) const
 {
     const Vec2 way = point - pointer.PressedAt;
@@ -227,9 +227,9 @@ bool Panel::RollsOff(const Pointer& pointer, Vec2 point) const
     const Element& active = *pointer.Active;
     const Rect place = active.LayoutRect();
     const Vec2 pressed = active.ToLocal(pointer.PressedAt);
-    const auto within = [](float at, float size) { return std::max(std::min(at, size - 1), 1.0f); };
-    const Vec2 nearest{within(pressed.X, place.Width), within(pressed.Y, place.Height)};
-    return active.Contains(EnabledFrom(Pick(active.WorldTransform() * nearest)));
+    const auto inside = [](float at, float size) { return std::max(std::min(at, size * 0.75f), size * 0.25f); };
+    const Vec2 open{inside(pressed.X, place.Width), inside(pressed.Y, place.Height)};
+    return active.Contains(EnabledFrom(Pick(active.WorldTransform() * open)));
 }
 
 void Panel::Move(Pointer& pointer, Vec2 point)
