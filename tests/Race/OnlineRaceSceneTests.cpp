@@ -165,7 +165,12 @@ TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCam
         ASSERT_EQ(Can->State(), NetState::Racing) << "others still run";
         const std::int32_t rank = race.Race()->RankOf(race.PlayerIndex());
         Rooms.Holds = !isToldByTheRoom;
-        while (Ada->State() == NetState::Racing)
+        Can->DebugBlackout(1);
+        RunFor(0.1);        // what had come before is in the race
+        if (metersLeft > 0) // the device guesses badly how it goes on
+            const_cast<Core::RunnerSim&>(*race.PlayerSim()).Warp(line / 2, -1);
+        const RaceRoom& room = Relay.RoomOf(Can->RaceRid())->Room();
+        while (!room.Closed()) // until then one could still catch up
         {
             Can->DebugBlackout(1);
             RunFor(0.5);
@@ -181,6 +186,7 @@ TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCam
         {
             EXPECT_TRUE(row.Finished) << row.Name;
             EXPECT_TRUE(!row.IsPlayer || metersLeft > 0 || row.Rank == rank);
+            EXPECT_TRUE(!row.IsPlayer || row.Rank == session.Last.Summary.Rank) << "paid for another place";
             const auto& told = Can->LastResult()->Entrants;
             EXPECT_TRUE(!isToldByTheRoom ||
                         row.Rank == std::ranges::find(told, row.EntrantIndex, &RoomEntrant::Slot)->Rank);

@@ -24,19 +24,6 @@ namespace SkillRating = Core::Net::SkillRating;
 
 namespace
 {
-// Places among the seats that count, by seat from 1.
-std::vector<std::int32_t> RanksOf(const Core::RaceSim& race, std::int32_t seats)
-{
-    std::vector<std::int32_t> places;
-    for (std::int32_t seat = 0; seat < seats; ++seat)
-        places.push_back(race.RankOf(seat));
-    std::vector<std::int32_t> ranks;
-    for (const std::int32_t place : places)
-        ranks.push_back(1 + static_cast<std::int32_t>(
-                                std::ranges::count_if(places, [&](std::int32_t other) { return other < place; })));
-    return ranks;
-}
-
 // Bots that pose as players are taken to be as good as the humans are on average.
 std::vector<Skill> SkillsOf(const StartInfo& start, std::int32_t humans, std::size_t seats)
 {
@@ -76,11 +63,35 @@ void Rate(RaceSummary& summary, const StartInfo& start, std::int32_t player, con
 }
 }
 
+// As the room has seen it, where this device hasn't: what is paid and what is shown are the same place.
+std::int32_t CourseRace::RankOf(std::int32_t seat) const
+{
+    const OnlineLink* const link = _scene.Link();
+    if (const auto* const told = link && link->HasRunOut() ? ToldByRoom() : nullptr)
+        if (const auto entrant = std::ranges::find(told->Entrants, seat, &Core::Net::RoomEntrant::Slot);
+            entrant != told->Entrants.end() && entrant->Rank > 0)
+            return entrant->Rank;
+    return _stage.Race()->RankOf(seat);
+}
+
+// Places among the seats that count, by seat from 1.
+std::vector<std::int32_t> CourseRace::RanksOf(std::int32_t seats) const
+{
+    std::vector<std::int32_t> places;
+    for (std::int32_t seat = 0; seat < seats; ++seat)
+        places.push_back(RankOf(seat));
+    std::vector<std::int32_t> ranks;
+    for (const std::int32_t place : places)
+        ranks.push_back(1 + static_cast<std::int32_t>(
+                                std::ranges::count_if(places, [&](std::int32_t other) { return other < place; })));
+    return ranks;
+}
+
 RaceSummary CourseRace::Summarise() const
 {
     const Core::RunnerState& player = _stage.PlayerSim()->State();
     const Core::LevelRef level = _session.SelectedLevel;
-    RaceSummary summary{.Rank = _stage.Race()->RankOf(_stage.Player),
+    RaceSummary summary{.Rank = RankOf(_stage.Player),
                         .Finished = player.Finished,
                         .PerfectLandings = player.PerfectLandings,
                         .AbilitiesUsed = player.AbilitiesUsed,
@@ -118,8 +129,7 @@ void CourseRace::SummariseOnline(RaceSummary& summary) const
     summary.IsRated = mode == LobbyMode::Public;
     const auto entrants = static_cast<std::int32_t>(_stage.Race()->Entrants().size());
     const bool allCount = summary.IsLiveCup || start.HiddenBots();
-    const std::vector<std::int32_t> ranks =
-        RanksOf(*_stage.Race(), allCount ? entrants : std::clamp(start.PlayerCount, 0, entrants));
+    const std::vector<std::int32_t> ranks = RanksOf(allCount ? entrants : std::clamp(start.PlayerCount, 0, entrants));
     summary.Humans = static_cast<std::int32_t>(ranks.size());
     const bool isCounted = _stage.Player >= 0 && _stage.Player < summary.Humans;
     summary.HumanRank = isCounted ? ranks[static_cast<std::size_t>(_stage.Player)] : summary.Humans;

@@ -75,6 +75,8 @@ private:
     void Book();
     void BookStars();
     void Pay();
+    [[nodiscard]] std::int32_t RankOf(std::int32_t seat) const;
+    [[nodiscard]] std::vector<std::int32_t> RanksOf(std::int32_t seats) const;
     [[nodiscard]] Core::Meta::RaceSummary Summarise() const;
     void SummariseOnline(Core::Meta::RaceSummary& summary) const;
 
