@@ -10,6 +10,7 @@
 #include "SheetFixture.h"
 #include "SlowWallet.h"
 #include "UI/Modes/CupSheet.h"
+#include "UI/Modes/LeagueSheet.h"
 #include "UI/Modes/PlaySheet.h"
 
 namespace Tornik::UI
@@ -54,5 +55,21 @@ TEST_F(CupSheetTest, OpensWithTheStarsThatComeLate)
     PlaceOf("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.");
     EXPECT_EQ(Context.Root->Find<Ui::TextElement>("mode-cup-go-text")->Text(), "KOŞ");
     Services::ServiceLocator::Clear();
+}
+
+TEST_F(SheetTest, TheSecondOfTwoQuickTapsOnTheLeaguesCrossLeavesItOpen)
+{
+    auto& league = Context.Nav.Add<LeagueSheet>(Open());
+    league.Open(false);
+    Frames(60);
+    Press("league-info");
+    Frames(30);
+    Press("league-close");
+    Press("league-close");
+    Frames(30);
+    EXPECT_FALSE(Context.Root->Find("league-info-panel")->IsShown());
+    EXPECT_EQ(Context.Nav.Top(), &league);
+    Press("league-close");
+    EXPECT_EQ(Context.Nav.Top(), nullptr);
 }
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Kit/Kit.h"
+#include "Kit/QuickTaps.h"
 #include "Kit/SafeAreaPadding.h"
 #include "Kit/ScreenCorner.h"
 #include "Kit/SheetFx.h"
@@ -100,7 +101,14 @@ void MenuSheet::OnClick(std::string_view button, std::function<void()> act) cons
 void MenuSheet::BindBack(std::string_view button)
 {
     if (auto* const found = Find<Ui::Button>(button))
-        found->On(Ui::EventKind::Click, [this](Ui::UiEvent&) { Back(); }); // which makes the sound
+        found->On(Ui::EventKind::Click,
+                  [this, taps = QuickTaps()](Ui::UiEvent&) mutable
+                  {
+                      if (taps.IsSecond()) // it was meant for the page that has just closed, not for the sheet below
+                          return;
+                      taps.Begin();
+                      Back(); // which makes the sound
+                  });
 }
 
 void MenuSheet::KeepClear(std::initializer_list<AtEdge> parts) const
