@@ -578,6 +578,29 @@ TEST_F(LobbyTest, AnAcceptedCallLeadsIntoTheRoomOfWhoCalled)
     EXPECT_THAT(InviteController::Inbox().Missed(), IsEmpty());
 }
 
+TEST_F(LobbyTest, ATapInTheListOfFriendsCallsWhomItMeantWhoeverComesOrGoes)
+{
+    using Core::Social::FriendState;
+    using Core::Social::Presence;
+    for (const char* const nick : {"Ada", "Ece", "Can"})
+        Friends->Put(nick, FriendState::Friend, Presence::Online);
+    Say(Me, "");
+    Context.Lobby->OpenRoom();
+    Seconds(1);
+    if (!Context.Root->Find("lobby-invite-panel")->IsShown())
+        Press("lobby-invite");
+    Seconds(0.5);
+    const auto rows = Context.Root->Find("lobby-invite-list")->All("friends__row");
+    ASSERT_EQ(rows.size(), 3U);
+    const Vec2 can = rows[2]->FindClass("friends__action")->WorldRect().Center();
+    Friends->Put("Ada", FriendState::Friend, Presence::Offline); // behind the others, too
+    Say(Me + Ece, "");
+    Friends->Put("Efe", FriendState::Friend, Presence::Online);
+    Frames(2);
+    Tap(can);
+    EXPECT_THAT(Invites->Sent, ElementsAre("Can room"));
+}
+
 TEST_F(LobbyTest, CallsAgainWhomTheCallHasNotReached)
 {
     Friends->Put("Ada", Core::Social::FriendState::Friend, Core::Social::Presence::Online);

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "Base/Format.h"
 #include "Core/Social/FriendsLayout.h"
 #include "Kit/ClanFlag/ClanFlagView.h"
 #include "Kit/Kit.h"
@@ -13,7 +12,6 @@
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/ServiceLocator.h"
-#include "UI/Friends/FriendRowView.h"
 #include "UI/Lobby/InviteController.h"
 #include "UI/Lobby/LobbyScreen.h"
 #include "UI/Menu/MenuContext.h"
@@ -69,7 +67,7 @@ void LobbyInvites::SetOpen(bool isOpen)
     if (isOpen)
     {
         _lobby.Drawer().SetOpen(false);
-        _shown.clear();
+        _rows.clear();
         Place();
     }
     Refresh();
@@ -183,44 +181,59 @@ void LobbyInvites::RefreshRows(const std::vector<FriendEntry>& listed, bool areA
     if (!_list)
         return;
     const bool isClan = _context.Net->RoomClan().has_value();
-    const bool hasRoom = HasRoom();
-    std::string rows = areAllHere ? "here" : hasRoom ? "+" : "-";
-    for (const auto& entry : listed)
-        rows += Format(" {0}/{1}/{2}", entry.Card.Id, static_cast<int>(entry.Presence),
-                       _pending.Contains(entry.Card.Id) ? 1 : 0);
     Kit::SetText(_root, "lobby-invite-sub",
                  areAllHere       ? L::T("Çevrim içi arkadaşların odada")
                  : listed.empty() ? L::T(isClan ? "Çevrim içi klan arkadaşın yok" : "Çevrim içi arkadaşın yok")
                  : isClan         ? L::F("{0} klan arkadaşın çevrim içi", listed.size())
                                   : L::F("{0} arkadaşın çevrim içi", listed.size()));
-    if (std::exchange(_shown, rows) == rows)
-        return;
-    _list->Clear();
-    if (listed.empty() && !areAllHere)
+    if (std::exchange(_isClan, isClan) != isClan) // other people
+        _rows.clear();
+    if (_rows.empty())
+        _list->Clear(); // also of what an empty list says
+    for (const auto& entry : listed)
+        if (std::ranges::find(_rows, entry.Card.Id, &Row::Id) == _rows.end())
+            AddRow(entry.Card);
+    const bool hasRoom = HasRoom();
+    for (Row& row : _rows)
+    {
+        const auto entry = std::ranges::find(listed, row.Id, [](const FriendEntry& each) { return each.Card.Id; });
+        if (entry != listed.end())
+            Fill(row.View, *entry, hasRoom);
+        else
+        {
+            row.View.SetPresence(_context.Invites->IsHere(row.Id) ? Presence::InLobby : Presence::Offline);
+            row.View.SetAction({});
+        }
+    }
+    if (_rows.empty() && !areAllHere)
         Kit::Text(
             *_list,
             L::T(isClan ? "Şu an çevrim içi klan arkadaşın yok. Biri gelince burada görünür; çağrın klanına da gitti."
                         : "Şu an çevrim içi arkadaşın yok. Bağlantı gönder ya da arkadaş ekle."),
             "lobby__invite-empty");
-    for (const auto& entry : listed)
-        AddRow(entry, hasRoom);
 }
 
-void LobbyInvites::AddRow(const FriendEntry& entry, bool hasRoom)
+void LobbyInvites::AddRow(const Core::Social::PlayerCard& card)
 {
-    FriendRowView row(*_list, entry.Card);
-    row.SetPresence(entry.Presence);
+    const auto& row = _rows.emplace_back(Row{card.Id, FriendRowView(*_list, card)});
     if (const auto clan = _context.Net->RoomClan())
     {
-        auto* const flag = row.Root()->Insert<ClanFlagView>(1);
+        auto* const flag = row.View.Root()->Insert<ClanFlagView>(1);
         flag->AddClass("lobby__invite-flag");
         flag->SetCode(clan->Flag);
     }
+}
+
+void LobbyInvites::Fill(FriendRowView& row, const FriendEntry& entry, bool hasRoom)
+{
+    row.SetPresence(entry.Presence);
     if (_pending.Contains(entry.Card.Id))
         row.SetAction(L::T("Çağrıldı ✓"), KitColor::Paper);
-    else if (CanCall(entry) && hasRoom)
+    else if (!CanCall(entry))
+        row.SetAction({});
+    else if (hasRoom)
         row.SetAction(L::T("ÇAĞIR"), KitColor::Mint, [this, card = entry.Card] { Call(card); });
-    else if (CanCall(entry))
+    else
         row.SetAction(L::T("Oda dolu"), KitColor::Paper);
 }
 

@@ -9,6 +9,7 @@
 #include "Core/Social/PendingInvites.h"
 #include "Core/Social/PlayerCard.h"
 #include "Engine/Ui/Controls.h"
+#include "UI/Friends/FriendRowView.h"
 
 namespace Tornik::UI
 {
@@ -16,7 +17,8 @@ class LobbyScreen;
 struct MenuContext;
 
 // Whom the player may call into the room, and who was called and hasn't come yet. In a clan's room these are the mates
-// of the clan.
+// of the clan. While the list is open every row stays where it is, also of who comes or goes: a tap calls whom it
+// meant.
 class LobbyInvites
 {
 public:
@@ -33,13 +35,19 @@ public:
 
 private:
     using FriendEntry = Core::Social::FriendEntry;
+    struct Row
+    {
+        std::string Id;
+        FriendRowView View;
+    };
 
     [[nodiscard]] std::vector<FriendEntry> Online() const;
     [[nodiscard]] std::vector<FriendEntry> ClanMates() const;
     [[nodiscard]] bool CanCall(const FriendEntry& entry) const;
     [[nodiscard]] bool HasRoom() const;
     void RefreshRows(const std::vector<FriendEntry>& listed, bool areAllHere);
-    void AddRow(const FriendEntry& entry, bool hasRoom);
+    void AddRow(const Core::Social::PlayerCard& card);
+    void Fill(FriendRowView& row, const FriendEntry& entry, bool hasRoom);
     void Place() const;
 
     MenuContext& _context;
@@ -48,7 +56,8 @@ private:
     Ref<Ui::Element> _panel;
     Ref<Ui::ScrollView> _list;
     Core::Social::PendingInvites _pending;
-    std::string _shown;      // what the rows say, to leave them alone
+    std::vector<Row> _rows;  // since the list was opened
+    bool _isClan = false;    // they are mates
     bool _hasListed = false; // somebody
     bool _isOpen = false;
     bool _isArmed = false;
