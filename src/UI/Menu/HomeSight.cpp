@@ -19,9 +19,14 @@ bool HomeSight::IsCovered()
     return (flow && flow->IsLoading()) || (overlay && overlay->Covering()) || IntroCinematic::Playing();
 }
 
+bool HomeSight::LiesOpen() const
+{
+    return !_context.IsBusy() && !IsCovered();
+}
+
 bool HomeSight::IsSeen() const
 {
-    return _isSeen && !_context.IsBusy() && !IsCovered();
+    return _isSeen && LiesOpen();
 }
 
 Subscription HomeSight::Whenever(std::function<void()> tell)
@@ -41,7 +46,7 @@ void HomeSight::Again()
 
 void HomeSight::Look(bool leadsOn)
 {
-    const bool isSeen = !leadsOn && !_context.IsBusy() && !IsCovered();
+    const bool isSeen = !leadsOn && LiesOpen();
     if (!std::exchange(_isSeen, isSeen) && isSeen)
         _came();
 }

@@ -31,6 +31,8 @@ public:
     void Look(bool leadsOn);
 
 private:
+    [[nodiscard]] bool LiesOpen() const;
+
     MenuContext& _context;
     bool _isSeen = false; // when it looked
     Event<> _came;

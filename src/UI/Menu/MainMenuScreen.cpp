@@ -81,6 +81,22 @@ namespace Tornik::UI
 using namespace Services;
 using Services::GamepadReader::Latches;
 
+namespace
+{
+// The strip with the song comes up only where it is seen, and where none of the cards lies that share its place.
+bool MustSongWait(const MenuContext& context)
+{
+    constexpr std::array<std::string_view, 4> Cards = {"clan-strip", "ops-card", "invite-card", "rejoin-card"};
+    const auto isShown = [&context](std::string_view name)
+    {
+        const auto* const card = context.Root->Find(name);
+        return card && card->IsShown();
+    };
+    return !context.Sight.IsSeen() || std::ranges::any_of(Cards, isShown) ||
+           Core::Meta::FirstLaunch::NeedsName(SaveService::State());
+}
+}
+
 MainMenuScreen::MainMenuScreen(Parts parts) : _parts(std::move(parts)) {}
 MainMenuScreen::~MainMenuScreen() = default;
 
@@ -133,20 +149,7 @@ void MainMenuScreen::Started()
     _home = std::make_unique<HomeScreen>(_context);
     _context.Home = _home.get();
     _subscriptions.push_back(_context.Sight.Whenever([this] { AnnounceModes(); }));
-    _strip = std::make_unique<NowPlayingStrip>(*_context.Root,
-                                               [this]
-                                               {
-                                                   constexpr std::array<std::string_view, 4> InItsPlace = {
-                                                       "clan-strip", "ops-card", "invite-card", "rejoin-card"};
-                                                   const auto isShown = [this](std::string_view name)
-                                                   {
-                                                       const auto* const card = _context.Root->Find(name);
-                                                       return card && card->IsShown();
-                                                   };
-                                                   return !_context.Sight.IsSeen() ||
-                                                          std::ranges::any_of(InItsPlace, isShown) ||
-                                                          Core::Meta::FirstLaunch::NeedsName(SaveService::State());
-                                               });
+    _strip = std::make_unique<NowPlayingStrip>(*_context.Root, [this] { return MustSongWait(_context); });
     _context.NowPlaying = _strip.get();
     SetUpFocus();
     _home->InitSelection();

@@ -175,10 +175,12 @@ void StoryMapScreen::ShowWorld(std::int32_t world, std::int32_t level, const Sto
 {
     _place.World = world;
     _reveal->Drop();
-    const std::string shown = std::exchange(_panoClass, WorldArt::Panorama(world));
+    const std::string before = std::exchange(_panoClass, WorldArt::Panorama(world));
     for (const char* const land : {"smap-before", "smap-pano", "smap-beyond"})
-        if (std::string before = shown; auto* const picture = Find(land))
-            WorldArt::Swap(picture, before, _panoClass);
+    {
+        std::string shown = before;
+        WorldArt::Swap(Find(land), shown, _panoClass);
+    }
     SetHidden("smap-dim", _place.IsOpen());
     _layer->IsPinBusy = false;
     _layer->Build(_place);
