@@ -53,8 +53,9 @@ void Guard(Ui::Element& root)
                 return event.StopNow();
             Ui::Element* const pressed = PressedBy(event);
             const Rect place = pressed->WorldRect();
-            const bool isElse = !(last.Pressed == pressed) &&
-                                (!IsSamePlace(place, last.Place) || IsGoing(last.Pressed.Get())); // one cross over another
+            // Where one sheet closes over another, both may have their cross in the same place.
+            const bool isElse =
+                !(last.Pressed == pressed) && (!IsSamePlace(place, last.Place) || IsGoing(last.Pressed.Get()));
             if (isElse && last.Taps.IsSecond() && Length(event.Position - last.At) < Reach)
                 return event.StopNow();
             last = {{}, event.Position, Ref<Ui::Element>(pressed), place};

@@ -227,7 +227,7 @@ bool Panel::RollsOff(const Pointer& pointer, Vec2 point) const
     const Element& active = *pointer.Active;
     const Rect place = active.LayoutRect();
     const Vec2 pressed = active.ToLocal(pointer.PressedAt);
-    const auto inside = [](float at, float size) { return std::max(std::min(at, size * 0.75f), size * 0.25f); };
+    const auto inside = [](float at, float size) { return std::clamp(at, size * 0.25f, size * 0.75f); };
     const Vec2 open{inside(pressed.X, place.Width), inside(pressed.Y, place.Height)};
     return active.Contains(EnabledFrom(Pick(active.WorldTransform() * open)));
 }
@@ -237,8 +237,8 @@ void Panel::Move(Pointer& pointer, Vec2 point)
     Element* target = pointer.Captor ? pointer.Captor.Get() : EnabledFrom(Pick(point));
     GoOver(pointer, target);
     if (pointer.Active)
-        pointer.Active->SetClass("ui-active", !pointer.WasCaptured && (pointer.Active->Contains(target) ||
-                                                                       RollsOff(pointer, point)));
+        pointer.Active->SetClass("ui-active", !pointer.WasCaptured &&
+                                                  (pointer.Active->Contains(target) || RollsOff(pointer, point)));
     Send(EventKind::PointerMove, pointer, point, 0, target);
 }
 

@@ -70,7 +70,7 @@ public:
     void Show(Core::Meta::ProfileCard card, const std::vector<std::string>& cosmetics = {},
               const std::vector<Color>& tints = {});
     void LoadProfile();
-    void Refresh(); // after what there is between the two may have changed
+    void Refresh();                                          // after what there is between the two may have changed
     void Learn(std::int32_t character, std::int32_t rating); // of whoever is shown
     void Hide();
     std::string ReportAs = "profile_card"; // where the player was met

@@ -61,8 +61,7 @@ void ClanChest::Show(const ClanChestRow& chest)
     _coins = chest.Coins;
     Kit::SetText(_layer, "cl-chest-level", L::F("KLAN SANDIĞI · SEVİYE {0}", chest.Level));
     Kit::SetText(_layer, "cl-chest-clan", L::F("{0} başardı!", chest.Name.empty() ? _sheet.Own()->Name : chest.Name));
-    Kit::SetText(_layer, "cl-chest-who",
-                 L::F("{0} kişi katkı verdi · sen {1} yarış", chest.Racers, chest.Mine));
+    Kit::SetText(_layer, "cl-chest-who", L::F("{0} kişi katkı verdi · sen {1} yarış", chest.Racers, chest.Mine));
     auto* const loot = _layer.Find("cl-loot");
     loot->Clear();
     AddPrize("cl__loot-ic cl__loot-ic--coin", "+" + ClanText::Number(chest.Coins));

@@ -74,12 +74,9 @@ void FindByName::Close()
 void FindByName::MakeRoomForKeyboard()
 {
     if (_layer && _panel)
-        _whenReleased.Do(*_layer,
-                         [this]
-                         {
-                             _panel->SetClass("friends__search--kb",
-                                              Phone::HasScreenKeyboard() && _query->IsFocused());
-                         });
+        _whenReleased.Do(
+            *_layer,
+            [this] { _panel->SetClass("friends__search--kb", Phone::HasScreenKeyboard() && _query->IsFocused()); });
 }
 
 void FindByName::Begin(std::string_view hint)

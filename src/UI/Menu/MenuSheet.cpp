@@ -104,7 +104,7 @@ void MenuSheet::BindBack(std::string_view button)
         found->On(Ui::EventKind::Click,
                   [this, taps = QuickTaps()](Ui::UiEvent&) mutable
                   {
-                      if (taps.IsSecond()) // it was meant for the page that has just closed, not for the sheet below
+                      if (taps.IsSecond()) // it was meant for the page that has just closed, not for the whole sheet
                           return;
                       taps.Begin();
                       Back(); // which makes the sound

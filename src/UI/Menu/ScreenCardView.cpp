@@ -173,7 +173,8 @@ void ScreenCardView::PutHand(const Rect& target)
             places.emplace_back(target.Center().X + (i % 2 == 0 ? -aside : aside) - HandGlyph::TipU * HandSize,
                                 tip - HandSize, HandSize, HandSize);
         }
-    const Rect best = std::ranges::min(places, {}, [words = Words(), pictures = Pictures()](const Rect& hand)
+    const Rect best = std::ranges::min(places, {},
+                                       [words = Words(), pictures = Pictures()](const Rect& hand)
                                        { return std::pair(Covered(words, hand), Covered(pictures, hand)); });
     _hand->Set(&Ui::Style::Left, best.X);
     _hand->Set(&Ui::Style::Top, best.Y);

@@ -270,9 +270,8 @@ void LeagueSheet::ShowRules() const
     for (const auto& [picture, line] : std::initializer_list<std::pair<const char*, std::string>>{
              {"trophy", L::F("Sıran puanını belirler: 1. {0:+0;−0}, 2. {1:+0;−0}, 3. {2:+0;−0}, 4. {3:+0;−0}.",
                              delta(1), delta(2), delta(3), delta(4))},
-             {"shield",
-              L::F("{0}'nde ve ilk {1} lig yarışında puan düşmez; yarıştan ayrılırsan düşer.", LeagueText::Name(0),
-                   Rating::WarmupRaces)},
+             {"shield", L::F("{0}'nde ve ilk {1} lig yarışında puan düşmez; yarıştan ayrılırsan düşer.",
+                             LeagueText::Name(0), Rating::WarmupRaces)},
              {"league-2", L::T("Bu sezon girdiğin lig tabanın olur; altına inmezsin.")},
              {"season", L::T("Sezon sonunda bir lig aşağıdan başlarsın.")},
              {"star",

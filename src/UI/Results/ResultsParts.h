@@ -19,8 +19,8 @@ struct Chip
 [[nodiscard]] std::vector<Chip> Chips(bool isMe, bool isBot);
 [[nodiscard]] Chip Award(std::string text);
 
-// A row of a ranking: medal, face with the clan's flag, name and chips; the caller adds what it ends with. Where the name needs the room,
-// awards go.
+// A row of a ranking: medal, face with the clan's flag, name and chips; the caller adds what it ends with. Where the
+// name needs the room, awards go.
 Ui::Element* Row(Ui::Element& in, std::int32_t rank, Core::Element element, std::string_view name, bool isMe,
                  const std::vector<Chip>& chips, std::string_view clanFlag = {});
 // Lines between them, but around the player's own. In the order in which they are seen.
