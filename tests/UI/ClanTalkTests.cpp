@@ -1,5 +1,6 @@
 #include "UI/Clan/ClanWords.h"
 #include "UI/ClanTest.h"
+#include "UI/Lobby/PlayerCardSheet.h"
 
 namespace Tornik::UI
 {
@@ -64,6 +65,17 @@ TEST_F(ClanTest, ReadsOnlyWhatThePlayerSees)
     EXPECT_EQ(Clans.Reads, reads);
     Flags->Hide();
     EXPECT_EQ(Clans.Reads, reads + 1);
+
+    auto& card = Context.Nav.Add<PlayerCardSheet>(Context); // which leaves the talk below it in sight
+    card.Open(Core::Social::PlayerCard{.Id = "bora", .Nick = "Bora"});
+    Seconds(1);
+    Say("bora", "Bora");
+    Hear();
+    Seconds(1);
+    EXPECT_EQ(Clans.Reads, reads + 1);
+    card.Hide();
+    Seconds(1);
+    EXPECT_EQ(Clans.Reads, reads + 2);
 }
 
 TEST_F(ClanTest, BeginsEveryVisitWithTheLatestWord)

@@ -236,10 +236,10 @@ bool NetService::IsElementTaken(std::int32_t element) const
 
 bool NetService::RequestElement(std::int32_t element)
 {
-    if (!InLobbyRoom() || !IsElement(element))
+    if (!IsElement(element))
         return false;
-    _localElement = element;
-    if (IsElementTaken(element))
+    _localElement = element; // also of who is still on the way in
+    if (!InLobbyRoom() || IsElementTaken(element))
         return false;
     SendPick(element);
     return true;

@@ -268,12 +268,18 @@ void NetService::JoinRoomMatch(const std::string& room, const std::string& invit
         RoomWire::JoinMeta(_localElement, _localRating, _localSkill.Mu, _localSkill.Sigma, MyLookText(), invite);
     _joinedLookElement = _sentLookElement;
     _channel->Join(room, meta,
-                   [self = Ref<NetService>(this), generation = _generation, room, invite](const std::string& error)
+                   [self = Ref<NetService>(this), generation = _generation, room, invite,
+                    element = _localElement](const std::string& error)
                    {
                        if (!self || generation != self->_generation || self->_room.Joining != room)
                            return;
                        if (error != "network" || self->_channel->Ready())
-                           return self->OnJoined(room, error);
+                       {
+                           self->OnJoined(room, error);
+                           if (error.empty() && self->_localElement != element) // picked meanwhile
+                               self->SendPick(self->_localElement);
+                           return;
+                       }
                        self->_room.Joining.clear(); // the line was lost on the way in
                        self->WhenConnected([net = self.Get(), room, invite] { net->JoinRoomMatch(room, invite); });
                    });

@@ -80,13 +80,34 @@ void ClanFeed::Load()
         _mustAskAgain = true;
         return;
     }
-    const bool isSeen = _sheet.Menu().Nav.Top() == &_sheet; // who looks at another sheet reads nothing here
+    const bool isSeen = IsSeen();
+    if (!isSeen)
+        LoadWhenSeen();
     _sheet.Clans()->ReadFeed(isSeen, _sheet.WhileOpen<std::optional<ClanFeedView>>(
                                          [this, owner = _owner](std::optional<ClanFeedView> feed)
                                          {
                                              if (owner == _owner)
                                                  Take(std::move(feed));
                                          }));
+}
+
+// Who looks at another sheet reads nothing here.
+bool ClanFeed::IsSeen() const
+{
+    return _sheet.Menu().Nav.Top() == &_sheet;
+}
+
+// A small one, such as a player's card, covers nothing: when it closes nobody is told.
+void ClanFeed::LoadWhenSeen()
+{
+    constexpr std::int64_t LookMs = 500;
+    _look.Cancel();
+    _look = _list.After(LookMs,
+                        [this]
+                        {
+                            if (_isOpen)
+                                IsSeen() ? Load() : LoadWhenSeen();
+                        });
 }
 
 void ClanFeed::Take(std::optional<ClanFeedView> feed)

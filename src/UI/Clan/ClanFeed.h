@@ -80,6 +80,8 @@ private:
         Latest
     };
 
+    [[nodiscard]] bool IsSeen() const;
+    void LoadWhenSeen();
     void Take(std::optional<Core::Clan::ClanFeedView> feed);
     void ForgetOthers();
     [[nodiscard]] Shown WhatToShow() const;
@@ -116,6 +118,7 @@ private:
     bool _isAsking = false;
     bool _mustAskAgain = false;
     Ui::Job _poll;
+    Ui::Job _look; // whether it is seen
     Ui::Job _placed;
 };
 }

@@ -212,6 +212,20 @@ TEST_F(Online, WhoNeverHeardThatTheSeriesGoesOnIsLedIntoTheNextRace)
     EXPECT_EQ(Can->RaceRid(), Ada->RaceRid());
 }
 
+TEST_F(Online, WhoPicksACharacterOnTheWayIntoARoomRacesWithThatOne)
+{
+    GatherInARoomOf(Ada);
+    Can->Leave();
+    RunFor(1);
+    Can->JoinRoom(Ada->RoomCode());
+    while (Can->State() != NetState::Lobby)
+    {
+        Can->RequestElement(7);
+        RunFor(Frame);
+    }
+    EXPECT_TRUE(Until([&] { return Ada->Roster().size() == 2 && Ada->Roster()[1]->Element == 7; }));
+}
+
 TEST_F(Online, AnswersToReadyAreNotWaitedFor)
 {
     GatherInARoomOf(Ada);
