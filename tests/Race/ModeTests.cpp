@@ -212,12 +212,13 @@ TEST(CampLesson, StopsTimeUntilThePlayerDucks)
 TEST(CampLesson, LeavesNoRingOfADemonstrationThatIsTappedAway)
 {
     RunningRace stage;
+    RunningRace::Session().CampLessonsStarted = 1 << static_cast<std::int32_t>(CampStep::Dodge); // else it must be seen
     RunningRace::Session().RequestCamp({.Step = CampStep::Dodge, .IsChained = true});
     RaceController& race = stage.Load();
     const Ui::Element& ring = *Ui::Panel::Current().Root().FindClass("hud-dodge--me");
     for (int frame = 0; frame < 60 * 60 && !(ring.IsShown() && race.Camp()->Session().DemoSkippable()); ++frame)
         stage.Frames(1);
-    ASSERT_TRUE(ring.IsShown());
+    ASSERT_TRUE(ring.IsShown() && race.Camp()->Session().DemoSkippable());
     race.Camp()->SkipDemo();
     stage.Frames(2);
     EXPECT_FALSE(ring.IsShown());
