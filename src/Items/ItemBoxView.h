@@ -69,7 +69,7 @@ private:
         Ref<Object> Cube;
         Ref<Renderer> Face;
         MaterialPtr Whole; // of its face, while it is shown as taken
-        float RestY = 0; // before it bobs
+        float RestY = 0;   // before it bobs
         Ref<Object> Shadow;
     };
 

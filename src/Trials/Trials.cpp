@@ -101,8 +101,9 @@ std::string DeterminismLine(const Services::GameSession& session)
 {
     if (!session.LastRaceWasReplay())
         return session.HasRecording() ? Format("Girdi kaydı: {0} adım", session.PlayerRecording().size()) : "";
-    const auto time = [](std::int32_t ticks)
-    { return Core::Results::RaceTime::Number(static_cast<float>(ticks) / Core::RaceSim::TicksPerSecond, L::English()); };
+    const auto time = [](std::int32_t ticks) {
+        return Core::Results::RaceTime::Number(static_cast<float>(ticks) / Core::RaceSim::TicksPerSecond, L::English());
+    };
     const std::string before = time(session.RecordedFinishTick());
     if (session.ReplayMatched())
         return Format("Tekrar kayıtla aynı bitti: {0} — deterministik", before);

@@ -28,7 +28,8 @@ protected:
     {
         Root->Clear();
         // Beside a second layer, so that what is shown is one itself.
-        Root->Add(Ui::Document::Parse("<document styles='" + styles + "'><element/><element style='position:absolute;inset:0'>" + markup +
+        Root->Add(Ui::Document::Parse("<document styles='" + styles +
+                                          "'><element/><element style='position:absolute;inset:0'>" + markup +
                                           "</element></document>",
                                       "test.xml")
                       ->Create());

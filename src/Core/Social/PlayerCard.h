@@ -15,7 +15,7 @@ struct PlayerCard
 {
     std::string Id; // account
     std::string Nick;
-    std::int32_t Element = 0; // character; -1: not known
+    std::int32_t Element = 0;                 // character; -1: not known
     std::int32_t Rating = Net::Rating::Start; // -1: not known
 
     // Whoever was met where only names are told.

@@ -96,7 +96,7 @@ private:
     bool _isShown = false;
     bool _isCountdown = false;
     bool _isMoving = false;
-    bool _isLent = false; // the camera
+    bool _isLent = false;      // the camera
     std::optional<View> _home; // of the camera, once it was away
     View _target;
     Vec3 _bandOffset;

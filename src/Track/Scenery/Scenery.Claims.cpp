@@ -54,9 +54,11 @@ bool Scenery::InClearZone(float x, float z) const
            (z < PloughBackZ &&
             std::ranges::any_of(Track->Ploughs(), [&](const Core::PloughSpan& plough)
                                 { return isNear(plough.Start, PloughHalf) || isNear(plough.End, PloughHalf); })) ||
-           (z < TracksBackZ &&
-            std::ranges::any_of(Track->Ferries(), [&](const Core::FerrySpan& car)
-                                { return car.Rack && isNear((car.Start + car.End) / 2, (car.End - car.Start) / 2 + 2); }));
+           (z < TracksBackZ && std::ranges::any_of(Track->Ferries(),
+                                                   [&](const Core::FerrySpan& car) {
+                                                       return car.Rack && isNear((car.Start + car.End) / 2,
+                                                                                 (car.End - car.Start) / 2 + 2);
+                                                   }));
 }
 
 // ---- The course

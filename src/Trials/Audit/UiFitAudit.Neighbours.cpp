@@ -173,8 +173,7 @@ void UiFitAudit::CheckReach(const Ui::Button& button)
 {
     constexpr float Inside = 0.05f; // of its size
     const Rect place = button.WorldRect();
-    const auto at = [&](Vec2 share)
-    { return Vec2{place.X + share.X * place.Width, place.Y + share.Y * place.Height}; };
+    const auto at = [&](Vec2 share) { return Vec2{place.X + share.X * place.Width, place.Y + share.Y * place.Height}; };
     if (!button.Contains(button.Panel()->Pick(at({0.5f, 0.5f}))))
         return; // something lies over it
     for (const Vec2 share : {Vec2{Inside, 0.5f}, {1 - Inside, 0.5f}, {0.5f, Inside}, {0.5f, 1 - Inside}})

@@ -15,7 +15,7 @@ using Services::MotionSettings::Reduced;
 
 namespace
 {
-constexpr float UnknownUnits = 2120; // across, before the first layout
+constexpr float UnknownUnits = 2120;  // across, before the first layout
 constexpr float FocusFraction = 0.4f; // amid what the goal and the card leave free
 constexpr float GlideSeconds = 0.5f;
 constexpr float OpenZoom = 1.05f;

@@ -69,8 +69,8 @@ TEST_F(Party, AGuestSearchesAloneOnceTheLeaderHasGoneHome)
     ASSERT_NO_FATAL_FAILURE(RaceTogether());
     RunFor(3);
     Ada->Leave();
-    ASSERT_TRUE(Until(
-        [&] { return Can->State() == NetState::Lobby && Can->RoomCode() != First && !Can->RoomCode().empty(); }));
+    ASSERT_TRUE(
+        Until([&] { return Can->State() == NetState::Lobby && Can->RoomCode() != First && !Can->RoomCode().empty(); }));
     EXPECT_FALSE(Can->RematchWaiting());
 }
 
@@ -80,8 +80,8 @@ TEST_F(Party, AGuestSearchesAloneOnceTheLeadersProgramHasEnded)
     Ada.Restart();
     RunFor(15);
     EXPECT_TRUE(Can->AwaitedLeader()) << "who may be back";
-    ASSERT_TRUE(Until(
-        [&] { return Can->State() == NetState::Lobby && Can->RoomCode() != First && !Can->RoomCode().empty(); }));
+    ASSERT_TRUE(
+        Until([&] { return Can->State() == NetState::Lobby && Can->RoomCode() != First && !Can->RoomCode().empty(); }));
     EXPECT_FALSE(Can->RematchWaiting());
 }
 
