@@ -812,6 +812,9 @@ TEST_F(LobbyTest, BringsTheDaysGiftsOnceThereIsNoWayBackIntoARace)
     race.Start.RoomId = 7;
     race.Start.ServerHost = "127.0.0.1";
     Services::Net::RejoinStore::Save(race);
+    auto* const plate = Context.Root->Find("profile");
+    ASSERT_TRUE(plate);
+    plate->Set(&Ui::Style::Translate, {0.0f, -300.0f}); // home is still coming in
     ASSERT_TRUE(Menu->Start());
     const auto wait = [this](double seconds)
     {
@@ -822,14 +825,12 @@ TEST_F(LobbyTest, BringsTheDaysGiftsOnceThereIsNoWayBackIntoARace)
             Context.Sight.Look(false);
         }
     };
-    const auto home = Context.Sight.Whenever(
-        [&]
-        {
-            if (Context.Net->Offer() == Services::Net::RejoinOffer::None)
-                gifts.OpenIfDue();
-        });
+    const auto home = Context.Sight.Whenever([&] { gifts.OpenIfDue(); });
     Call("Ece");
+    wait(0.2);
+    plate->Unset(&Ui::Style::Translate);
     wait(1);
+    EXPECT_GT(Context.Root->Find("rejoin-card")->WorldRect().Y, plate->WorldRect().Bottom());
     EXPECT_EQ(Read("rejoin-sub"), "bağlanılıyor…");
     EXPECT_FALSE(Context.Root->Find("invite-card")->IsShown()) << "whoever joins her loses the race";
     EXPECT_FALSE(gifts.IsOpen());

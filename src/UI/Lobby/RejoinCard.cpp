@@ -47,7 +47,7 @@ void RejoinCard::Frame()
     if (offer == Offer::None)
     {
         Hide();
-        GoOn();
+        Ended();
     }
     else
     {
@@ -57,16 +57,16 @@ void RejoinCard::Frame()
     }
 }
 
-// Whoever looks at something else sees it again when that closes.
+// Whoever looks at something else sees it again when that closes. The plate above it may still be on its way in.
 void RejoinCard::MakeRoom()
 {
-    const bool isAway = _context.IsBusy();
-    if (isAway == _card->HasClass("hidden"))
-        return;
+    const bool isAway = _context.IsBusy() || HomeSight::IsCovered();
     if (isAway)
         _card->AddClass("hidden");
-    else
+    else if (_card->HasClass("hidden"))
         FloatingCard::SlideIn(*_card, *_context.Root);
+    else
+        FloatingCard::Place(*_card, *_context.Root);
 }
 
 void RejoinCard::Render(Offer offer)
@@ -108,19 +108,13 @@ void RejoinCard::Decline()
 {
     Hide();
     _context.Net->DeclineRejoin();
-    GoOn();
+    Ended();
 }
 
 void RejoinCard::Hide()
 {
     _isActive = false;
     _card->AddClass("hidden");
-}
-
-void RejoinCard::GoOn() const
-{
-    Ended();
-    _context.Sight.Again(); // news gave way to the question
 }
 
 // What came of a race that the player isn't in any more.

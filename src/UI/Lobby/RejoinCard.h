@@ -24,7 +24,6 @@ private:
     void Accept();
     void Decline();
     void Hide();
-    void GoOn() const; // without that race
     void Ended() const;
     [[nodiscard]] static std::string ModeLine(const Core::Net::RejoinRecord& record);
 

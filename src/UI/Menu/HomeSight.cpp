@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Services/Net/NetService.h"
 #include "Services/SceneFlow.h"
 #include "Services/SceneOverlay.h"
 #include "Services/ServiceLocator.h"
@@ -46,7 +47,8 @@ void HomeSight::Again()
 
 void HomeSight::Look(bool leadsOn)
 {
-    const bool isSeen = !leadsOn && LiesOpen();
+    const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
+    const bool isSeen = !leadsOn && !mayReturn && LiesOpen();
     if (!std::exchange(_isSeen, isSeen) && isSeen)
         _came();
 }

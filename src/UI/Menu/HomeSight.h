@@ -26,8 +26,8 @@ public:
 
     void Again(); // by what lay on home itself and kept others back
 
-    // Every frame, after whatever may open or close something. While the way leads on from home by itself, it isn't
-    // seen either.
+    // Every frame, after whatever may open or close something. While the way leads on from home by itself, or a race
+    // waits for the player, it isn't seen either.
     void Look(bool leadsOn);
 
 private:

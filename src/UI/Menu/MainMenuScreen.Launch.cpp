@@ -117,8 +117,7 @@ bool MainMenuScreen::LeadsOn() const
 // What the player missed: a season that has ended, then a cup. Then what there is today.
 void MainMenuScreen::TellNews()
 {
-    const bool mayReturn = _context.Net && _context.Net->Offer() != Net::RejoinOffer::None;
-    if (!_isAtHome || mayReturn) // the race that waits comes first
+    if (!_isAtHome)
         return;
     if (FirstLaunch::NameConflict(SaveService::State()))
         return _context.Nav.Get<NickSheet>()->OpenTaken();
