@@ -617,7 +617,7 @@ std::vector<PayOffice::Runner> RoomServer::RunnersOf(const Room& room, const Cor
 {
     std::vector<PayOffice::Runner> runners;
     const auto standings = race.Standings();
-    for (std::int32_t seat = 0; seat < room.Running->Setup.Seats; ++seat)
+    for (std::int32_t seat = 0; seat < std::ssize(standings); ++seat) // some seats stay empty
     {
         const auto standing = std::ranges::find(standings, seat, &Core::RaceStanding::EntrantIndex);
         const std::string id = room.Running->IdOf(seat);
