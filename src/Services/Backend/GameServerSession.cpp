@@ -38,7 +38,7 @@ Task<Value> ConnectTo(std::shared_ptr<GameServerSocket> socket, std::string addr
 }
 
 GameServerSession::GameServerSession(const PlatformSettings& settings)
-    : _server(settings), _path(Device::DataFile(FileName))
+    : _server(settings), _path(Device::DataFile(FileName)), _copyPath(_path + ".last")
 {
     ReadAccount();
     if (_account.Token.empty())
@@ -57,18 +57,24 @@ GameServerSession::GameServerSession(const PlatformSettings& settings)
 // Without a device id this run stays offline: a new one would make the player somebody else for good.
 void GameServerSession::ReadAccount()
 {
-    const auto file = Files::UseKept(_path,
-                                     [this](const std::string& text)
-                                     {
-                                         FromJson(text, _account);
-                                         if (_account.DeviceId.empty())
-                                             throw FormatError("no device id");
-                                     });
-    const bool isDamaged = file.Is == Files::Kept::Damaged; // of its text nothing is said: all of it is secret
-    if (!file.Error.empty())
-        GameLog::Warn("Platform: hesap dosyasi okunamadi: " + (isDamaged ? "damaged" : file.Error));
-    if (isDamaged || file.Is == Files::Kept::Missing)
-        NewAccount();
+    for (const std::string& path : {_path, _copyPath})
+    {
+        const auto file = Files::UseKept(path,
+                                         [this](const std::string& text)
+                                         {
+                                             AccountFile account;
+                                             FromJson(text, account);
+                                             if (account.DeviceId.empty())
+                                                 throw FormatError("no device id");
+                                             _account = std::move(account);
+                                         });
+        const bool isDamaged = file.Is == Files::Kept::Damaged; // of its text nothing is said: all of it is secret
+        if (!file.Error.empty())
+            GameLog::Warn("Platform: hesap dosyasi okunamadi: " + (isDamaged ? "damaged" : file.Error));
+        if (!isDamaged && file.Is != Files::Kept::Missing)
+            return;
+    }
+    NewAccount();
 }
 
 void GameServerSession::NewAccount()
@@ -82,7 +88,14 @@ void GameServerSession::WriteAccount()
 {
     _account.Token = _token ? _token->Text : std::string();
     _account.Refresh = _token ? _token->Renewal : std::string();
-    _isUnwritten = !TryOrWarn("Platform: hesap dosyasi yazilamadi", [&] { Files::Replace(_path, ToJson(_account)); });
+    _isUnwritten = !TryOrWarn("Platform: hesap dosyasi yazilamadi",
+                              [&]
+                              {
+                                  Files::Replace(_path, ToJson(_account));
+                                  if (_copied != _account.DeviceId)
+                                      Files::Replace(_copyPath, ToJson(AccountFile{_account.DeviceId, {}, {}}));
+                                  _copied = _account.DeviceId;
+                              });
 }
 
 // A token holds when it comes, whatever the device's clock says, and is renewed before the last part of its life. With
@@ -310,8 +323,10 @@ void GameServerSession::StartOver()
     _userId.clear();
     _signIn.reset();
     _renewal.reset();
-    std::vector<std::string> files = Files::FindSetAside(_path);
-    files.push_back(_path);
+    std::vector<std::string> files = {_path, _copyPath};
+    for (const std::string& path : {_path, _copyPath})
+        for (std::string& aside : Files::FindSetAside(path))
+            files.push_back(std::move(aside));
     for (const std::string& path : files)
         TryOrWarn("Platform: hesap dosyasi silinemedi", [&] { Files::Delete(path); });
     NewAccount();

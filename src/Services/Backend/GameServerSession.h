@@ -12,8 +12,8 @@
 
 namespace Tornik::Services::Backend
 {
-// Signs this device in, and renews the session when it ends. What proves who the player is lies in one file that only
-// the user can read, and is never logged.
+// Signs this device in, and renews the session when it ends. What proves who the player is lies in one file, and what
+// signs them in anew in a copy beside it. Only the user can read either, and nothing of them is ever logged.
 class GameServerSession final : public PlatformSession, public std::enable_shared_from_this<GameServerSession>
 {
 public:
@@ -78,7 +78,9 @@ private:
 
     const GameServer _server;
     const std::string _path;
+    const std::string _copyPath;
     AccountFile _account;
+    std::string _copied;       // the device id that the copy has
     bool _isUnwritten = false; // the disk didn't take it
     std::string _userId;       // stays the player's when a token ends
     TokenRef _token;

@@ -101,7 +101,7 @@ protected:
         Get<NewsService>().SetBuild(std::to_string(++s_builds));
     }
     [[nodiscard]] static std::vector<Question> Questions();
-    // Neither in what was logged, nor in any other file.
+    // Neither in what was logged, nor in any other file but its copy.
     void ExpectSecretsInTheirFileOnly() const
     {
         const std::string own = Folder.File("platform-account.json");
@@ -109,7 +109,7 @@ protected:
         ASSERT_EQ(account.Members().size(), 3u);
         std::string said = Text::Join(_said, "\n");
         for (const Files::Entry& file : Files::List(Folder.Path))
-            if (file.Path != own)
+            if (!file.Path.starts_with(own))
                 said += Files::ReadText(file.Path);
         for (const auto& secret : account.Members())
             EXPECT_EQ(said.find(*secret.Content.AsText()), std::string::npos) << secret.Key;

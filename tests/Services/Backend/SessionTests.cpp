@@ -245,20 +245,35 @@ TEST_F(SessionTest, StartsOverWithoutTheOldPlayersAnswers)
     EXPECT_EQ(Heard, "changed in ");
 }
 
-TEST_F(SessionTest, AnUnreadableAccountIsKeptAside)
+TEST_F(SessionTest, ADamagedOrLostAccountFileMakesThePlayerNobodyElse)
 {
     ASSERT_TRUE(Call("echo").Ok());
-    const std::string damaged = Files::ReadText(AccountFile()).substr(0, 80);
+    const std::string user = Session->UserId();
+    const std::string account = Files::ReadText(AccountFile());
+    const std::string damaged = account.substr(0, 80);
     Files::Replace(AccountFile(), damaged);
     StartGame();
     EXPECT_THAT(Warnings, testing::ElementsAre(testing::EndsWith("okunamadi: damaged"))) << "a secret in the log";
     EXPECT_TRUE(Call("echo").Ok());
+    EXPECT_EQ(Session->UserId(), user);
     EXPECT_EQ(Files::ReadText(AccountFile() + ".bad"), damaged);
-    Files::Replace(AccountFile(), "damaged again");
+    Files::Delete(AccountFile());
+    StartGame();
+    EXPECT_TRUE(Call("echo").Ok());
+    EXPECT_EQ(Session->UserId(), user);
+
+    using std::filesystem::perms;
+    const std::string copy = AccountFile() + ".last";
+    EXPECT_EQ(std::filesystem::status(copy).permissions(), perms::owner_read | perms::owner_write);
+    for (const std::string& file : {AccountFile(), copy})
+        Files::Replace(file, "damaged again");
     StartGame();
     EXPECT_EQ(Files::ReadText(AccountFile() + ".bad"), damaged) << "the first account is lost for good";
+    EXPECT_TRUE(Call("echo").Ok());
+    EXPECT_NE(Session->UserId(), user);
     Session->StartOver();
-    EXPECT_FALSE(Files::Exists(AccountFile() + ".bad")) << "the deleted account could come back";
+    for (const Files::Entry& file : Files::List(Folder.Path))
+        EXPECT_EQ(file.Path.find(".bad"), std::string::npos) << "the deleted account could come back";
 }
 
 TEST_F(SessionTest, AnAccountThatCantBeReadJustNowIsThereAtTheNextStart)
