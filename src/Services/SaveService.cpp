@@ -97,12 +97,15 @@ void Normalize(MetaState& state)
 }
 
 // Either id may be gone: that of the settings when they were deleted, the machine's when its system was installed anew.
-// Where the first can't be read just now, the device has none. What it signed then is its own as well, and what it
-// signed with its id can't be checked.
+// Where the first can't be read just now, or is empty, the device has none. What it signed then is its own as well;
+// what it signed with its id is told by the machine's alone, and by nothing where that didn't sign.
 bool IsOurs(const Core::Meta::SaveEnvelope& envelope)
 {
     const std::string device = Device::UniqueId();
-    return device.empty() || envelope.IsFrom(device) || envelope.IsFrom(Device::MachineId()) || envelope.IsFrom("");
+    const std::string machine = Device::MachineId();
+    if (envelope.IsFrom(device) || envelope.IsFrom(machine) || envelope.IsFrom(""))
+        return true;
+    return device.empty() && (machine.empty() || envelope.MachineSig.empty());
 }
 
 MetaState Open(const std::string& file)

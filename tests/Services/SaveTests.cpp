@@ -211,6 +211,27 @@ TEST_F(SaveTest, LosesNothingWhileTheDeviceHasNoId)
     }
 }
 
+TEST_F(SaveTest, AnEmptiedIdLocksNobodyOutAndLetsNoEditedSaveIn)
+{
+    if (Device::MachineId().empty())
+        GTEST_SKIP() << "this machine has no number";
+    SaveService::State().Coins = 900;
+    EXPECT_TRUE(SaveService::Save());
+    Files::Replace(Files::Join(Device::SettingsFolder(), "device-id"), "");
+    for (int start = 0; start < 2; ++start)
+    {
+        Restart();
+        EXPECT_EQ(SaveService::State().Coins, 900);
+        EXPECT_TRUE(SaveService::Save());
+    }
+    SaveEnvelope edited;
+    FromJson(OnDisk(), edited);
+    edited.Data.replace(edited.Data.find(":900,"), 5, ":999,");
+    Files::Replace(SaveService::FilePath(), ToJson(edited));
+    Restart();
+    EXPECT_EQ(SaveService::State().Coins, 900) << "the copy's";
+}
+
 TEST_F(SaveTest, EitherIdOfTheDeviceOpensIt)
 {
     const std::string settings = Device::SettingsFolder();
