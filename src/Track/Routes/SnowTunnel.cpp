@@ -60,13 +60,14 @@ private:
     // Snow that hangs over the front, from its surface down to a lip.
     void Cornice(Heights lip)
     {
-        const float out = std::clamp(1.2f * std::min(_top.X - lip.X, _top.Y - lip.Y), 0.01f, 0.1f);
+        const float edge = TunnelLipZ - std::clamp(1.2f * std::min(_top.X - lip.X, _top.Y - lip.Y), 0.01f, 0.1f);
         const Heights middle = Lerp(_top, lip, 0.45f);
-        const float under = TunnelLipZ + 0.12f;
-        Front(_top, middle, TunnelLipZ + 0.02f, TunnelLipZ - out, SnowLit, SnowLit);
-        Front(middle, lip, TunnelLipZ - out, under, SnowCool, SnowCool);
-        TrackMesh::Face(_to, {_a, lip.X, under}, {_b, lip.Y, under}, {_b, lip.Y + 0.18f, TunnelLipZ + 0.7f},
-                        {_a, lip.X + 0.18f, TunnelLipZ + 0.7f}, SnowDeep);
+        // As far in as down, so that the same light falls on it everywhere.
+        const Vec3 a{_a, lip.X, edge + middle.X - lip.X}, b{_b, lip.Y, edge + middle.Y - lip.Y};
+        Front(_top, middle, TunnelLipZ + 0.02f, edge, SnowLit, SnowLit);
+        TrackMesh::Facing(_to, {{_a, middle.X, edge}, a, {_b, middle.Y, edge}, b}, SnowCool, SnowCool);
+        TrackMesh::Face(_to, a, b, {_b, lip.Y + 0.18f, TunnelLipZ + 0.7f}, {_a, lip.X + 0.18f, TunnelLipZ + 0.7f},
+                        SnowDeep);
     }
 
     // Where the snow rises from the ground it is hollow below, so that nobody runs into it and out of sight.
@@ -77,7 +78,9 @@ private:
         const float floor = _tunnel.TopY;
         if (std::max(_top.X, _top.Y) <= floor + Least)
             return;
-        const Heights drift{std::max(_top.X - Sheet, floor), std::max(_top.Y - Sheet, floor)};
+        const auto below = [&](float top)
+        { return std::clamp(top - Sheet, floor, floor + CourseLayout::TunnelVisualRoof); };
+        const Heights drift{below(_top.X), below(_top.Y)};
         Cornice(drift);
         const auto [high, low] = WallShades();
         Front(drift, {floor, floor}, BackZ(), BackZ(), high, low);
@@ -99,7 +102,7 @@ private:
                         {_a, ceiling, back}, high);
         TrackMesh::AddBox(_to, {_a, _b}, {ceiling - 0.07f, ceiling + 0.05f}, {back - 0.22f, back}, IceDeep, IceLit);
         AddIcicles(ceiling, back - 0.23f);
-        Cornice({CourseLayout::TunnelLip(_top.X, roof.X), CourseLayout::TunnelLip(_top.Y, roof.Y)});
+        Cornice(roof);
         SnowTop();
     }
 
