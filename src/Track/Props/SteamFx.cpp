@@ -103,8 +103,7 @@ MeshPtr CloudMesh(float length, float height, Color32 color)
             const float chance = Fraction(0.618f * static_cast<float>(number));
             const float half = (0.46f - 0.02f * static_cast<float>(row) + 0.14f * chance) * height;
             const float y = (up + 0.1f * (chance - 0.5f)) * height;
-            AddPuff(dust, {x - length / 2, y, -0.02f * static_cast<float>(number)}, half, std::min(half, y), number,
-                    color);
+            AddPuff(dust, {x - length / 2, y, 0}, half, std::min(half, y), number, color);
             ++number;
         }
     }

@@ -68,7 +68,7 @@ bool TrackPropsView::TramSpanHas(float part) const
 
 void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
 {
-    MeshPtr surf;
+    MeshPtr surf, dust; // all of a kind are of one length
     for (std::size_t i = 0; i < profile.Ferries().size(); ++i)
     {
         const Core::FerrySpan& span = profile.Ferries()[i];
@@ -82,7 +82,7 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
                 part->ReceivesShadows = false;
         if (span.Surf)
         {
-            if (!surf) // all are of one length
+            if (!surf)
                 surf = MakeSurfCrest(span.DeckLength);
             AddMesh(shown, "Crest", surf, Material::Find("course/Jet"), false);
         }
@@ -91,7 +91,11 @@ void TrackPropsView::BuildFerries(const Core::TrackProfile& profile)
             shore += Core::TrackProfile::SampleStep;
         _ferries.push_back({&shown, span, static_cast<int>(i), span.Velocity(_tick), 0, shore});
         if (span.Tram)
-            AddTramDust(_ferries.back());
+        {
+            if (!dust)
+                dust = MakeTramDust(span.DeckLength);
+            AddTramDust(_ferries.back(), dust);
+        }
     }
     for (int pass = 0; pass < 2; ++pass) // in the second all know where the others are
     {

@@ -16,7 +16,7 @@ namespace Tornik::Track
 namespace
 {
 constexpr float RisesOver = 9, ThinsOver = 26; // ticks, of the dust before and after a tram comes or goes
-constexpr float DustZ = Lanes::TramZ - 1.35f;  // just before the tram
+constexpr float DustZ = Lanes::TramZ - 1.45f;  // just before the edge of a tram's roof
 
 struct Puff
 {
@@ -39,14 +39,18 @@ void SetCover(Object& dust, float cover)
 }
 }
 
-void TrackPropsView::AddTramDust(Ferry& tram)
+MeshPtr TrackPropsView::MakeTramDust(float deckLength)
 {
     constexpr Color32 Dust{240, 218, 180, 255};
     constexpr float Beyond = 1.2f, Height = 3; // over the ends of a tram, and as high as its roof
+    return SteamFx::CloudMesh(deckLength + 2 * Beyond, Height, Dust);
+}
+
+void TrackPropsView::AddTramDust(Ferry& tram, const MeshPtr& cloud)
+{
     const Core::FerrySpan& f = tram.Span;
     while (tram.CarriesFor < f.PeriodTicks && f.Present(tram.CarriesFor - f.PhaseTicks + f.PeriodTicks))
         ++tram.CarriesFor;
-    const MeshPtr cloud = SteamFx::CloudMesh(f.DeckLength + 2 * Beyond, Height, Dust);
     for (std::size_t i = 0; i < tram.Dust.size(); ++i)
     {
         const float start = i == 0 ? f.Start : f.End - f.DeckLength;

@@ -205,7 +205,8 @@ private:
     void PoseStreak(Object& streak, const Wind& wind, float number) const;
 
     // ---- TrackPropsView.Trams.cpp
-    void AddTramDust(Ferry& tram);
+    [[nodiscard]] static MeshPtr MakeTramDust(float deckLength);
+    void AddTramDust(Ferry& tram, const MeshPtr& cloud);
     void PoseTram(const Ferry& tram) const;
 
     // ---- TrackPropsView.Updrafts.cpp
