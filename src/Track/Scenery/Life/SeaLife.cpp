@@ -3,6 +3,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Track/Scenery/Life/LifeLook.h"
+#include "Track/Scenery/Water/Sea.h"
 #include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track::SeaLife
@@ -107,8 +108,9 @@ void PlaceBoats(Scenery& s)
     }
     for (float x = s.From + 60; x < s.To + 200 && s.Look.Life->Sailboat; x += 110 + 130 * s.Next01())
     {
-        const float z = 170 + 70 * s.Next01();
-        PlaceInSea(s, *s.Look.Life->Sailboat, SailName, {x, 0, z}, 70 + 40 * s.Next01(), 1.3f);
+        const float z = 170 + 70 * s.Next01(), turn = 70 + 40 * s.Next01();
+        if (!Sea::IsLand(s, x))
+            PlaceInSea(s, *s.Look.Life->Sailboat, SailName, {x, 0, z}, turn, 1.3f);
     }
 }
 

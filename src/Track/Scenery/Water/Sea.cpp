@@ -78,6 +78,23 @@ void BuildHeadland(Scenery& s, const WaterPlan::Headland& land, Color32 top, Col
     }
     s.MakeMeshObject("Cape", std::move(mesh), s.Look.Materials->HillMaterial);
 }
+
+// Slopes of the water at which something begins to hide it and does so altogether.
+constexpr Vec2 DuneSlope{0.04f, 0.1f}, LandSlope{0.1f, 0.15f};
+
+// How much of it is needed at x: from 0 to 1.
+float SlopeShare(const Scenery& s, float x, Vec2 slope)
+{
+    constexpr float Around = 25;              // metres to both sides, over which the course's fall is taken
+    constexpr Vec2 SlopeAtMark{0.13f, 0.16f}; // landmarks stay free as long as they may
+    constexpr float Free = 30, Full = 55;     // metres from one
+    float nearest = Full;
+    for (const float part : s.Look.LandmarkAt)
+        nearest = std::min(nearest, std::abs(x - part * s.LevelLength));
+    const auto [from, to] = Lerp(SlopeAtMark, slope, SmoothStep(Free, Full, nearest));
+    const float fall = std::abs(s.WideHeight(x + Around) - s.WideHeight(x - Around)) / (2 * Around);
+    return s.InHeroClear(x - 4, x + 4) || s.OnBridge(x) ? 0 : SmoothStep(from, to, fall);
+}
 }
 
 float WaterScenery::SeaLevel(const Scenery& s, float x)
@@ -177,41 +194,33 @@ void Sea::BuildBeach(Scenery& s)
 
 void Sea::BuildDunes(Scenery& s)
 {
-    constexpr float Around = 25;              // metres to both sides, over which the course's fall is taken
-    constexpr Vec2 Slope{0.04f, 0.1f};        // of the water, where dunes begin and where they are whole
-    constexpr Vec2 SlopeAtMark{0.13f, 0.16f}; // landmarks stay free as long as they may
     constexpr float Height = 5.5f;
-    constexpr std::array<float, 5> Depths = {-1, 1.5f, 4, 7, 11}; // from the beach on
-    constexpr std::array<float, 5> Parts = {0, 0.35f, 0.75f, 1, 0.9f};
+    constexpr std::size_t Near = 5;                                            // rows of the dunes themselves
+    constexpr std::array<float, 8> Depths = {-1, 1.5f, 4, 7, 11, 30, 70, 120}; // from the beach on
+    constexpr std::array<float, 8> Parts = {0, 0.35f, 0.75f, 1, 0.9f, 0.9f, 0.95f, 1};
     const Color32 low = ToColor32(s.Look.Course->SkirtA), high = Mix(low, ToColor32(s.Look.Ground->HillFarA), 0.5f);
-    const auto tone = [&](std::size_t row) { return Mix(low, high, Parts[row]); };
-    const auto slopeAt = [&](float x)
-    {
-        constexpr float Free = 30, Full = 55; // metres from one
-        float nearest = Full;
-        for (const float part : s.Look.LandmarkAt)
-            nearest = std::min(nearest, std::abs(x - part * s.LevelLength));
-        return Lerp(SlopeAtMark, Slope, SmoothStep(Free, Full, nearest));
-    };
-    const auto share = [&](float x)
-    {
-        const float fall = std::abs(s.WideHeight(x + Around) - s.WideHeight(x - Around)) / (2 * Around);
-        const auto [from, to] = slopeAt(x);
-        return s.InHeroClear(x - 4, x + 4) || s.OnBridge(x) ? 0 : SmoothStep(from, to, fall);
-    };
+    const auto tone = [&](std::size_t row)
+    { return row < Near ? Mix(low, high, Parts[row]) : ToColor32(s.Look.Ground->Apron); };
     const auto at = [&](float x, std::size_t row)
     {
-        const float crest = Height * (0.75f + 0.5f * Noise(0.045f * x, 8.1f));
+        const float share = SlopeShare(s, x, row < Near ? DuneSlope : LandSlope);
+        const float crest = Height * (0.75f + 0.5f * Noise(0.045f * x, 8.1f + 0.02f * Depths[row]));
         const float land = s.ApronHeight(x, s.ApronFar()) - 0.3f, sunk = WaterScenery::SeaLevel(s, x) - 0.5f;
-        return Vec3{x, Lerp(sunk, land + Parts[row] * crest, share(x)), s.ApronFar() + Depths[row]};
+        return Vec3{x, Lerp(sunk, land + Parts[row] * crest, share), s.ApronFar() + Depths[row]};
     };
     MeshData dunes;
     const float step = s.ApronStep();
     for (float x = s.From - Margin; x < s.To + Margin; x += step)
-        if (share(x) > 0 || share(x + step) > 0)
-            Sweep(dunes, {x, x + step}, step, {tone(0), tone(1), tone(2), tone(3), tone(4)}, at);
+        if (SlopeShare(s, x, DuneSlope) > 0 || SlopeShare(s, x + step, DuneSlope) > 0)
+            Sweep(dunes, {x, x + step}, step, {tone(0), tone(1), tone(2), tone(3), tone(4), tone(5), tone(6), tone(7)},
+                  at);
     if (!dunes.Positions.empty())
         s.MakeMeshObject("ApronDunes", std::move(dunes));
+}
+
+bool Sea::IsLand(const Scenery& s, float x)
+{
+    return s.Look.Waters->BeachSlope > 0 && SlopeShare(s, x, LandSlope) > 0;
 }
 
 void Sea::BuildHeadlands(Scenery& s)
