@@ -74,4 +74,17 @@ TEST_F(ScreenCardTest, SaysOnceWhatAScreenIsForAndLetsTheTapThrough)
     Seconds(1);
     EXPECT_FALSE(Cards.Showing());
 }
+
+TEST_F(ScreenCardTest, TheHandStaysBelowTheWordsOverItsButton)
+{
+    Shop.SheetElement()
+        ->Add<Ui::Label>("K7M X2P K7M X2P")
+        ->SetStyle("position: absolute; left: 20px; top: 710px; height: 60px; font-size: 60px; white-space: nowrap");
+    auto* const hand = Root->FindClass("screencard__hand");
+    hand->SetStyle("position: absolute; width: 104px; height: 104px");
+    Shop.Show();
+    Seconds(0.6);
+    EXPECT_GE(hand->LayoutRect().Y, 770);
+    EXPECT_LT(hand->LayoutRect().Bottom(), 900) << "and points at the button";
+}
 }

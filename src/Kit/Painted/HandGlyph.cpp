@@ -62,12 +62,11 @@ Ui::Job HandGlyph::Press()
 {
     constexpr std::int64_t StepMs = 16;
     constexpr double Hz = 1.4;
-    constexpr float Reach = 14; // panel units
     return Every(StepMs,
                  [this]
                  {
                      const float turn = static_cast<float>(std::fmod(Clock::Frame().Real * Hz, 1)) * 360;
-                     Set(&Ui::Style::Translate, Ui::Offset{0, (0.5f - 0.5f * std::cos(turn * Radians)) * Reach});
+                     Set(&Ui::Style::Translate, Ui::Offset{0, (0.5f - 0.5f * std::cos(turn * Radians)) * PressReach});
                  });
 }
 

@@ -11,6 +11,7 @@ public:
     // The finger's tip, as shares of the element's size.
     static constexpr float TipU = 0.42f;
     static constexpr float TipV = 0.98f;
+    static constexpr float PressReach = 14; // panel units that a press goes down
 
     // Whoever changes them asks for a Repaint.
     Color Fill = Color::FromHex(0xFFC83D); // mostly it lies on paper

@@ -161,17 +161,17 @@ std::vector<Rect> ScreenCardView::Pictures() const
     return pictures;
 }
 
-// Above the target or, where that covers words, half-way into it.
+// Above the target or, where that covers words, half-way or deep into it.
 void ScreenCardView::PutHand(const Rect& target)
 {
     constexpr int Steps = 9;
     std::vector<Rect> places;
-    for (const float tip : {target.Y - RingPad, target.Center().Y})
+    for (const float tip : {target.Y - RingPad, target.Center().Y, target.Bottom() - HandGlyph::PressReach})
         for (int i = 0; i < Steps; ++i) // from the middle to both ends
         {
             const float aside = target.Width * static_cast<float>((i + 1) / 2) / Steps;
             places.emplace_back(target.Center().X + (i % 2 == 0 ? -aside : aside) - HandGlyph::TipU * HandSize,
-                                tip - HandSize, HandSize, HandSize);
+                                tip - HandSize, HandSize, HandSize + HandGlyph::PressReach);
         }
     const Rect best = std::ranges::min(places, {},
                                        [words = Words(), pictures = Pictures()](const Rect& hand)
