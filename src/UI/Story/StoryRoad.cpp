@@ -15,7 +15,8 @@ namespace
 {
 constexpr int Steps = 16; // between two points of the road
 constexpr int CapSteps = 6;
-constexpr float Soft = 1; // of the edges, map units
+constexpr float Soft = 1;      // of the edges, map units
+constexpr float Beyond = 1000; // map units that it runs on at both ends: beside a notch or a card one sees past the map
 
 constexpr float InkWidth = 46;
 constexpr float RoadWidth = 32;
@@ -45,6 +46,12 @@ Vec2 Normalized(Vec2 v)
     const float length = std::sqrt(Dot(v, v));
     return length > 0 ? v * (1 / length) : Vec2{1, 0};
 }
+
+// Straight on from where it ends, as it comes from `before`.
+Vec2 RunOn(Map::Point end, Map::Point before)
+{
+    return Vec2{end.X, end.Y} + Normalized({end.X - before.X, end.Y - before.Y}) * Beyond;
+}
 }
 
 StoryRoad::StoryRoad()
@@ -65,6 +72,7 @@ void StoryRoad::Show(std::int32_t world)
         const float way = _marks.empty() ? 0 : _marks.back().Way + Length(place - _marks.back().Place);
         _marks.push_back({place, {}, way});
     };
+    add(RunOn(points.front(), Map::Controls(points, 0).First));
     add({points.front().X, points.front().Y});
     for (std::size_t i = 0; i + 1 < points.size(); ++i)
     {
@@ -76,6 +84,7 @@ void StoryRoad::Show(std::int32_t world)
                  Map::Bez(points[i].Y, first.Y, second.Y, points[i + 1].Y, t)});
         }
     }
+    add(RunOn(points.back(), Map::Controls(points, static_cast<std::int32_t>(points.size()) - 2).Second));
     for (std::size_t i = 0; i < _marks.size(); ++i)
     {
         const Vec2 along =
