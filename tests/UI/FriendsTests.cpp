@@ -99,6 +99,13 @@ TEST_F(FriendsTest, KeepEveryRowInItsPlaceWhileOneLooks)
 
     PressText("ARKADAŞLAR");
     EXPECT_THAT(Names(), ElementsAre("Aras", "Can", "Ece"));
+
+    const Vec2 bring = PlaceOf("ARKADAŞINI GETİR");
+    Referral->Known.emplace().WindowOpen = true;
+    Referral->Changed()();
+    Frames(2);
+    EXPECT_TRUE(Context.Root->Find("friends-ref")->IsShown());
+    EXPECT_EQ(PlaceOf("ARKADAŞINI GETİR"), bring);
 }
 
 TEST_F(FriendsTest, AreThoseOfWhoeverSpeaksForThemWhenTheSheetOpens)

@@ -110,11 +110,13 @@ void FriendsSheet::ShowReferral() const
 {
     const InviteEntrySlot slot = EntrySlot();
     const auto* const state = Referral();
-    SetHidden("friends-ref-row", slot == InviteEntrySlot::Hidden);
-    SetHidden("friends-ref", slot != InviteEntrySlot::Open);
-    SetHidden("friends-ref-info", slot == InviteEntrySlot::Open);
+    // It keeps its place before the backend has told: no button moves away from a finger.
+    const bool isOffered = ServiceLocator::TryGet<Services::Backend::IReferralService>() != nullptr;
+    SetHidden("friends-ref-row", !isOffered);
     if (auto* const row = Find("friends-ref-row"))
-        row->Parent()->SetClass("friends__me--ref", slot != InviteEntrySlot::Hidden);
+        row->Parent()->SetClass("friends__me--ref", isOffered);
+    SetHidden("friends-ref", slot != InviteEntrySlot::Open);
+    SetHidden("friends-ref-info", slot == InviteEntrySlot::Open || slot == InviteEntrySlot::Hidden);
     if (slot == InviteEntrySlot::Open)
     {
         const std::int32_t gift = Services::LiveConfigService::Config().InviteGiftCoins;
