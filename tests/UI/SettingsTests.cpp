@@ -123,11 +123,31 @@ TEST_F(SettingsTest, ShowWhatAClanMayTellOnceTheBackendKnows)
     clans->Own.Clan.emplace();
     ServiceLocator::Register<Backend::IClanService>(clans);
     SaveService::State().RacesPlayed = 100;
-    Sheet.Open(SettingsSheet::General);
+    Sheet.Open(SettingsSheet::Display);
     const std::string before = Get<Ui::Label>("clan-value").Text();
     clans->Own.Notify = 2;
     clans->Changed()();
     EXPECT_NE(Get<Ui::Label>("clan-value").Text(), before);
+
+    // What is pressed shows before the answer, the last press counts, and a refusal takes it back.
+    const auto shown = [this] { return Get("clan-grid").FindClass("set__opt--on"); };
+    const auto pick = [this](int level) { Tap(Get("clan-grid").Child(level)->WorldRect().Center()); };
+    clans->Joined.Ok = true;
+    Seconds(0.5);
+    Press("clan-open");
+    Frames(2);
+    pick(1);
+    pick(0);
+    EXPECT_EQ(shown(), Get("clan-grid").Child(0));
+    EXPECT_EQ(clans->Asked, std::vector<std::string>{"prefs 1"});
+    clans->Joined = Core::Clan::ClanReply::Failed("refused");
+    clans->Answer();
+    EXPECT_EQ(clans->Asked.back(), "prefs 0");
+    EXPECT_EQ(shown(), Get("clan-grid").Child(0));
+    clans->Answer();
+    EXPECT_EQ(shown(), Get("clan-grid").Child(1));
+    Frames(2);
+    EXPECT_FALSE(Get("clan-card").IsShown());
     ServiceLocator::Clear();
 }
 

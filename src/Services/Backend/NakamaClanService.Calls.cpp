@@ -268,6 +268,12 @@ void NakamaClanService::Mute(std::string uid, bool on, Replied done)
 }
 void NakamaClanService::Prefs(std::int32_t notify, Replied done)
 {
-    ActV11("clan_prefs", ClanCodec::Prefs(notify), Then::Refresh, std::move(done));
+    ActV11("clan_prefs", ClanCodec::Prefs(notify), Then::Refresh,
+           [self = shared_from_this(), notify, done = std::move(done)](ClanReply reply)
+           {
+               if (reply.Ok && self->_current) // the line may have gone before the clan came
+                   self->_current->Notify = notify;
+               Answer(done, std::move(reply));
+           });
 }
 }

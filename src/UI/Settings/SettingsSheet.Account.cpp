@@ -122,7 +122,7 @@ void SettingsSheet::RefreshClan() const
     const auto* const view = service ? service->Current() : nullptr;
     SetHidden("row-clan", !view || !view->V11 || !view->InClan() ||
                               !Core::Meta::ModeLocks::LeagueOpen(Services::SaveService::State()));
-    const std::int32_t level = view ? std::clamp(view->Notify, 0, 2) : 0;
+    const std::int32_t level = _clanWish.value_or(view ? std::clamp(view->Notify, 0, 2) : 0);
     SetText("clan-value", L::T(ClanNotify[static_cast<std::size_t>(level)].first));
     for (std::int32_t i = 0; i < std::ssize(_clanLevels); ++i)
         _clanLevels[static_cast<std::size_t>(i)]->SetClass("set__opt--on", i == level);
@@ -130,22 +130,34 @@ void SettingsSheet::RefreshClan() const
 
 void SettingsSheet::SetClanNotify(std::int32_t level)
 {
-    auto* const service = Services::ServiceLocator::TryGet<Services::Backend::IClanService>();
-    if (!service || !service->Current() || service->Current()->Notify == level)
-    {
-        CloseCard();
-        return;
-    }
-    service->Prefs(level,
-                   [this, sheet = Ref<Ui::Element>(SheetElement())](const Core::Clan::ClanReply& reply)
-                   {
-                       if (!sheet || !IsOpen())
-                           return;
-                       if (!reply.Ok)
-                           Context.Toast(ClanText::Why(reply.Why, reply.LeftMs));
-                       RefreshClan();
-                       CloseCard();
-                   });
+    const auto* const service = ServiceLocator::TryGet<Services::Backend::IClanService>();
+    if (!service || !service->Current() || _clanWish.value_or(service->Current()->Notify) == level)
+        return CloseCard();
+    const bool isFirst = !_clanWish;
+    _clanWish = level;
+    RefreshClan();
+    if (isFirst)
+        SendClanWish();
+}
+
+// One at a time: answers may overtake each other, and the last press counts.
+void SettingsSheet::SendClanWish()
+{
+    ServiceLocator::Get<Services::Backend::IClanService>().Prefs(
+        *_clanWish,
+        [this, sheet = Ref<Ui::Element>(SheetElement()), sent = *_clanWish](const Core::Clan::ClanReply& reply)
+        {
+            if (!sheet)
+                return;
+            if (reply.Ok && _clanWish != sent)
+                return SendClanWish();
+            _clanWish.reset();
+            RefreshClan();
+            if (IsOpen() && !reply.Ok)
+                Context.Toast(ClanText::Why(reply.Why, reply.LeftMs));
+            if (!Find("clan-card")->HasClass("hidden")) // the player may be at another one by now
+                CloseCard();
+        });
 }
 
 // ---- The end of an account

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -63,6 +64,7 @@ private:
     void BindClan();
     void RefreshClan() const;
     void SetClanNotify(std::int32_t level);
+    void SendClanWish();
     void AskToDelete() const;
     void ShowDeletion(bool isRunning, std::string_view status) const;
     Task<> DeleteAccount() const;
@@ -86,6 +88,7 @@ private:
     SettingsToggle _adConsent;
     SettingsToggle _personalAds;
     std::vector<Ui::Button*> _clanLevels;
+    std::optional<std::int32_t> _clanWish; // the level that was pressed, until the backend has answered
     std::vector<Ui::Button*> _languages;
     std::vector<Subscription> _subscriptions;
 };

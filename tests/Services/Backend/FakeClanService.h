@@ -147,7 +147,16 @@ public:
     void MeetCancel(std::int32_t, Replied done) override { Act("cancel", std::move(done)); }
     void Pin(std::int32_t notice, Replied done) override { Act("pin " + std::to_string(notice), std::move(done)); }
     void Mute(std::string uid, bool, Replied done) override { Act("mute " + uid, std::move(done)); }
-    void Prefs(std::int32_t, Replied done) override { Act("prefs", std::move(done)); }
+    void Prefs(std::int32_t notify, Replied done) override
+    {
+        Act("prefs " + std::to_string(notify),
+            [this, notify, done = std::move(done)](const Reply& reply)
+            {
+                if (reply.Ok)
+                    Own.Notify = notify;
+                done(reply);
+            });
+    }
 
 private:
     template <typename T>
