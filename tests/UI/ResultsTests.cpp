@@ -236,26 +236,30 @@ TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
 TEST_F(ResultsTest, WhoHasWonEverythingInASeriesReadsAllOfIt)
 {
     L::Override(L::Language::Turkish);
-    MadeUpRace race{.Kind = Core::Results::ResultsMode::TournamentFinal, .Level = {2, 1, true}};
-    race.Runners = {{.Name = "Yıldırım Can", .Me = true, .Time = 64.22f, .Hits = 12},
-                    {.Name = "Ece", .Time = 65},
-                    {.Name = "Ada", .Time = 66},
-                    {.Name = "Gölgeli Cano", .Time = 67}};
-    race.Earlier = {"0123", "0123"};
-    race.SeriesRaces = 3;
-    race.Remember();
-    ShowResults();
-    Scenes::Current().GetAll<ResultsScreen>().front()->OpenCeremony();
-    Seconds(9.5);
-    Ui::Element& row = *Panel.Root().Find("res-rows")->Child(0);
-    std::vector<std::string> chips;
-    for (const auto* const chip : row.All<Ui::Label>("rc-chip"))
+    for (const std::string order : {"0123", "01234567"})
     {
-        chips.push_back(chip->Text());
-        EXPECT_GE(chip->WorldRect().Y, row.WorldRect().Y);
-        EXPECT_LE(chip->WorldRect().Bottom(), row.WorldRect().Bottom());
+        SCOPED_TRACE(order);
+        MadeUpRace race{.Kind = Core::Results::ResultsMode::TournamentFinal, .Level = {2, 1, true}};
+        race.Runners = {{.Name = "Yıldırım Can", .Me = true, .Time = 64.22f, .Hits = 12}};
+        while (race.Runners.size() < order.size())
+            race.Runners.push_back({.Name = "Gölgeli Cano", .Time = race.Runners.back().Time + 1});
+        race.Earlier = {order, order};
+        race.SeriesRaces = 3;
+        race.Remember();
+        ShowResults();
+        Scenes::Current().GetAll<ResultsScreen>().front()->OpenCeremony();
+        Seconds(9.5);
+        Ui::Element& row = *Panel.Root().Find("res-rows")->Child(0);
+        std::vector<std::string> chips;
+        for (const auto* const chip : row.All<Ui::Label>("rc-chip"))
+        {
+            chips.push_back(chip->Text());
+            EXPECT_GE(chip->WorldRect().Y, row.WorldRect().Y);
+            EXPECT_LE(chip->WorldRect().Bottom(), row.WorldRect().Bottom());
+        }
+        EXPECT_THAT(chips, testing::ElementsAre("SEN", "3 BİRİNCİLİK", "EN ÇOK VURAN · 36", "EN HIZLI · 64,22 sn"));
+        EXPECT_LE(Panel.Root().Find("res-panel")->WorldRect().Bottom(), Panel.Root().Find("res-ticket")->WorldRect().Y);
     }
-    EXPECT_THAT(chips, testing::ElementsAre("SEN", "3 BİRİNCİLİK", "EN ÇOK VURAN · 36", "EN HIZLI · 64,22 sn"));
     L::Override(L::Language::Auto);
 }
 

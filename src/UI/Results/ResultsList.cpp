@@ -169,14 +169,17 @@ void ResultsList::BuildCeremony()
         const Core::Modes::TournamentRow& row = ranked[i];
         const bool isMe = row.Id == _race.LocalId();
         std::vector<Parts::Chip> chips = Parts::Chips(isMe, row.Bot);
+        const bool hasMostHits = hits && hits->Id == row.Id;
+        const bool isFastest = fastest && fastest->Id == row.Id;
         if (row.Wins > 0)
             chips.push_back(Parts::Award(L::N("{0} BİRİNCİLİK", row.Wins)));
-        if (hits && hits->Id == row.Id)
+        if (hasMostHits)
             chips.push_back(Parts::Award(L::F("EN ÇOK VURAN · {0}", hits->Count)));
-        if (fastest && fastest->Id == row.Id)
+        if (isFastest)
             chips.push_back(Parts::Award(L::F("EN HIZLI · {0}", RaceTime::Seconds(fastest->Seconds, L::English()))));
         Ui::Element* const line =
             Parts::Row(*_list, static_cast<std::int32_t>(i) + 1, _race.ElementOf(row.Id), row.Name, isMe, chips);
+        line->SetClass("rc-row--all", row.Wins > 0 && hasMostHits && isFastest);
         Kit::Number(*line, Format("{0}", row.Points), "rc-total rc-total--sum");
         _rows.push_back(line);
         if (isMe)

@@ -14,9 +14,24 @@ constexpr float RoomyRow = 109.6f;
 constexpr float WideRow = 117.7f;
 constexpr float CompactRow = 90;
 constexpr float LeastRow = 56;
-constexpr float Rises = 0.07f; // the big word, by a share of its width
+constexpr float AwardsRow = 84; // of who has won all there is, in two lines
+constexpr float Rises = 0.07f;  // the big word, by a share of its width
 constexpr float LeastAbove = 40;
 constexpr float RoomAbove = 26; // for that
+
+// Of all rows on average: the others make room for who has won everything.
+void SetHeights(const Ui::Element& rows, float height)
+{
+    const Ui::Element* const high = rows.FindClass("rc-row--all");
+    const float more = high ? std::max(0.0f, AwardsRow - height) : 0;
+    const float less = more / static_cast<float>(std::max(rows.Count() - 1, 1));
+    for (const auto& row : rows.Children())
+    {
+        const float its = row.get() == high ? height + more : height - less;
+        if (std::abs(row->LayoutRect().Height - its) > 0.5f)
+            row->Set(&Ui::Style::Height, its);
+    }
+}
 }
 
 void ResultsScreen::ApplySafeArea()
@@ -76,9 +91,7 @@ void ResultsScreen::FitPanels()
             plate->Set(&Ui::Style::MaxWidth, std::max(300.0f, room));
     }
     if (const float height = RowHeight("res-rows", "res-ticket", "res-actions"); height > 0)
-        for (const auto& row : _root->Find("res-rows")->Children())
-            if (std::abs(row->LayoutRect().Height - height) > 0.5f)
-                row->Set(&Ui::Style::Height, height);
+        SetHeights(*_root->Find("res-rows"), height);
     if (const float height = RowHeight("res-table-rows", "res-next", "res-tactions"); height > 0)
         _table->SetRowHeight(height);
     FitPodium();
