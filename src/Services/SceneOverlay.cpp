@@ -90,6 +90,12 @@ bool SceneOverlay::BarSettled() const
     return BarFull() && Clock::Frame().Real - _lastLitAt >= StopShowSeconds;
 }
 
+bool SceneOverlay::Covering()
+{
+    const auto* const overlay = ServiceLocator::TryGet<SceneOverlay>();
+    return overlay && (overlay->_splashOn || overlay->_curtainOn);
+}
+
 void SceneOverlay::ShowLoading()
 {
     if (!_card)

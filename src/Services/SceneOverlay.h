@@ -31,7 +31,7 @@ public:
     void TrackLoad(std::shared_ptr<SceneLoad> load);
     [[nodiscard]] bool BarFull() const { return _barShown >= 0.999f; }
     [[nodiscard]] bool BarSettled() const; // full, and the last stop has been seen
-    [[nodiscard]] bool Covering() const { return _splashOn || _curtainOn; }
+    [[nodiscard]] static bool Covering();  // never where there is none
     [[nodiscard]] bool SplashOn() const { return _splashOn; }
 
     Task<> ShowSplashAsync(bool plain);

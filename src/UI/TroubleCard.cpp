@@ -25,12 +25,6 @@ void GoToMenu()
     if (auto* const flow = ServiceLocator::TryGet<SceneFlow>())
         flow->LoadAsync(GameScene::MainMenu).Forget();
 }
-
-bool IsCovered()
-{
-    const auto* const overlay = ServiceLocator::TryGet<SceneOverlay>();
-    return overlay && overlay->Covering();
-}
 }
 
 void TroubleCard::Created()
@@ -55,7 +49,7 @@ void TroubleCard::Frame()
     const Health health = SaveService::HealthNow();
     if (health == Health::Kept)
         _told = health;
-    else if (health != _told && !_isShown && !SceneFlow::IsRacing() && !IsCovered())
+    else if (health != _told && !_isShown && !SceneFlow::IsRacing() && !SceneOverlay::Covering())
         TellOfSave(health);
 }
 

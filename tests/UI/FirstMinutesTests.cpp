@@ -132,7 +132,7 @@ protected:
     void SayWhoOneIs()
     {
         ASSERT_TRUE(RunUntil(
-            [] { return Scenes::Current().Name == "MainMenu" && !ServiceLocator::Get<SceneOverlay>().Covering(); }));
+            [] { return Scenes::Current().Name == "MainMenu" && !SceneOverlay::Covering(); }));
         if (IntroCinematic::Playing()) // once in a run
         {
             Frames(150);
@@ -299,7 +299,7 @@ INSTANTIATE_TEST_SUITE_P(With, FirstRoom, testing::Values(Device::Mouse));
 TEST_P(FirstRoom, EndsTheFilm)
 {
     PlayerProfile::SetNick("Deniz");
-    if (!RunUntil([] { return IntroCinematic::Playing() && !ServiceLocator::Get<SceneOverlay>().Covering(); }))
+    if (!RunUntil([] { return IntroCinematic::Playing() && !SceneOverlay::Covering(); }))
         GTEST_SKIP() << "it plays once in a run";
     Menu().Lobby->Open();
     EXPECT_FALSE(IntroCinematic::Playing());

@@ -64,10 +64,9 @@ bool IsFirstLaunch()
 Task<> Uncovered(Ui::Element& root)
 {
     constexpr std::int64_t LookMs = 50;
-    const auto* const overlay = Services::ServiceLocator::TryGet<Services::SceneOverlay>();
-    if (!overlay || !overlay->Covering())
+    if (!Services::SceneOverlay::Covering())
         co_return;
-    while (overlay->Covering())
+    while (Services::SceneOverlay::Covering())
         co_await After(root, LookMs);
     co_await After(root, LookMs); // until that shows
 }

@@ -98,7 +98,7 @@ void IntroCinematic::Started()
     const Object& camera = *_context.Camera;
     _home = {camera.Position(), camera.Rotation(), camera.Get<Camera>()->FieldOfView};
     _openSince = Clock::Frame().Real;
-    _wasCovered = IsCovered();
+    _wasCovered = Services::SceneOverlay::Covering();
     BuildCast();
     BindOverlay();
     if (_context.Home)
@@ -137,12 +137,6 @@ void IntroCinematic::BindOverlay()
     _overlay->On(Ui::EventKind::PointerDown, [this](Ui::UiEvent&) { Skip(); });
 }
 
-bool IntroCinematic::IsCovered()
-{
-    const auto* const cover = ServiceLocator::TryGet<Services::SceneOverlay>();
-    return cover && cover->Covering();
-}
-
 void IntroCinematic::FollowMusic()
 {
     const auto* const music = ServiceLocator::TryGet<AudioDirector>();
@@ -157,7 +151,7 @@ void IntroCinematic::Frame()
     if (_isDone)
         return;
     const double now = Clock::Frame().Real;
-    if (IsCovered())
+    if (Services::SceneOverlay::Covering())
     {
         _openSince = now;
         return;
@@ -289,7 +283,7 @@ void IntroCinematic::ShowLogo() const
 
 void IntroCinematic::Skip()
 {
-    if (_isDone || IsCovered() || _time >= _plan.SkipTo)
+    if (_isDone || Services::SceneOverlay::Covering() || _time >= _plan.SkipTo)
         return;
     if (!_warp)
         FollowMusic();

@@ -53,7 +53,6 @@ public:
 private:
     void BuildCast();
     void BindOverlay();
-    [[nodiscard]] static bool IsCovered(); // by the curtain
     void FollowMusic();
     void Tick(float dt);
     void Enter(std::size_t shot);

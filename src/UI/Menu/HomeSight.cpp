@@ -16,8 +16,7 @@ using namespace Services;
 bool HomeSight::IsCovered()
 {
     const auto* const flow = ServiceLocator::TryGet<SceneFlow>();
-    const auto* const overlay = ServiceLocator::TryGet<SceneOverlay>();
-    return (flow && flow->IsLoading()) || (overlay && overlay->Covering()) || IntroCinematic::Playing();
+    return (flow && flow->IsLoading()) || SceneOverlay::Covering() || IntroCinematic::Playing();
 }
 
 bool HomeSight::LiesOpen() const

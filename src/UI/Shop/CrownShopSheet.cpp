@@ -20,7 +20,6 @@
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
-#include "Services/ServiceLocator.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Shop/ShopParts.h"
 
@@ -58,11 +57,12 @@ bool IsOn(const std::string& id)
 
 CrownShopSheet::CrownShopSheet(MenuContext& context)
     : MenuSheet(context, "crown-sheet"), _pictures(context, SheetElement()),
-      _counter(context, SheetElement(), [this] { Refresh(); })
+      _counter(context, SheetElement(), [this] { Refresh(); }),
+      _stock(*this, &IWalletService::CrownShop, [this](auto shelf) { Fill(std::move(shelf)); })
 {
     if (!SheetElement())
         return;
-    _counter.Outdated = [this] { AskForShelf(); };
+    _counter.Outdated = [this] { _stock.Ask(); };
     BindBack("crown-close");
     OnClick("crown-buy", [this] { Press(); });
     SheetElement()->On(Ui::EventKind::GeometryChanged,
@@ -79,28 +79,13 @@ void CrownShopSheet::Open()
     ListenTo<IWalletService>([this] { Hear(); });
     Show();
     Hint(L::T("Raf yükleniyor…"), false);
-    AskForShelf();
-}
-
-void CrownShopSheet::AskForShelf()
-{
-    auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>();
-    if (!wallet)
-        return Fill({});
-    _isAsking = true;
-    wallet->CrownShop(WhileOpen<std::optional<CrownShopView>>(
-        [this](auto shelf)
-        {
-            _isAsking = false;
-            Fill(std::move(shelf));
-        }));
+    _stock.Ask();
 }
 
 void CrownShopSheet::Hear()
 {
     Refresh();
-    if (_shelf.Items.empty() && !_isAsking) // there was no connection before
-        AskForShelf();
+    _stock.AskAgain(_shelf.Items.empty());
 }
 
 void CrownShopSheet::Hide()

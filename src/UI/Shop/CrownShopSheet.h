@@ -8,6 +8,7 @@
 #include "UI/Menu/MenuSheet.h"
 #include "UI/Shop/ItemPictures.h"
 #include "UI/Shop/ShopCounter.h"
+#include "UI/Shop/ShopStock.h"
 
 namespace Tornik::Runner
 {
@@ -30,7 +31,6 @@ public:
 
 private:
     void Hear();
-    void AskForShelf();
     void Hint(std::string_view text, bool canRetry);
     void Fill(std::optional<Core::Meta::CrownShopView> shelf);
     void AddCard(const Core::Meta::CrownShopItem& item);
@@ -43,10 +43,10 @@ private:
 
     ItemPictures _pictures;
     ShopCounter _counter;
+    ShopStock<Core::Meta::CrownShopView> _stock;
     Core::Meta::CrownShopView _shelf; // without items until it is there
     std::vector<Ui::Element*> _cards; // in the order of the items that follow
     std::vector<Core::Meta::CrownShopItem> _items;
-    bool _isAsking = false; // for the shelf
     std::string _selected;
     std::string _worn; // what the figure was last dressed in
     std::unique_ptr<Runner::CardStudio> _studio;

@@ -12,7 +12,6 @@
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
-#include "Services/ServiceLocator.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/MenuStage.h"
 #include "UI/Menu/RoomCamera.h"
@@ -44,7 +43,13 @@ std::ptrdiff_t OwnedOf(const std::vector<std::string>& ids)
 
 ShopSheet::ShopSheet(MenuContext& context)
     : MenuSheet(context, "shop-sheet"), _booth(context, SheetElement()),
-      _counter(context, SheetElement(), [this] { Refresh(); }), _turn(context, Find("shop-stage"))
+      _counter(context, SheetElement(), [this] { Refresh(); }), _turn(context, Find("shop-stage")),
+      _stock(*this, &IWalletService::ShopToday,
+             [this](auto offer)
+             {
+                 if (offer)
+                     Take(std::move(*offer));
+             })
 {
     if (!SheetElement())
         return;
@@ -65,7 +70,7 @@ ShopSheet::ShopSheet(MenuContext& context)
         TurnTo(Page::Collection);
         _collection->TrySet();
     };
-    _showcase->Renew = _counter.Outdated = [this] { AskForOffer(); };
+    _showcase->Renew = _counter.Outdated = [this] { _stock.Ask(); };
     BindBack("shop-close");
     OnClick("shop-crowns", [this] { OpenCrowns(); });
     SheetElement()->On(Ui::EventKind::GeometryChanged,
@@ -130,7 +135,7 @@ void ShopSheet::Enter(Core::Element who)
     Resume();
     BuildPages();
     RefreshPurses();
-    AskForOffer();
+    _stock.Ask();
 }
 
 void ShopSheet::Resume()
@@ -174,25 +179,11 @@ Core::Meta::ShopView ShopSheet::OfferOfTheDay()
     return Core::Meta::ShopView::Local(SaveService::State(), _day, MetaProgress::Week(),
                                        CosmeticCatalog::OfTheShop().Rules());
 }
-void ShopSheet::AskForOffer()
-{
-    auto* const wallet = Services::ServiceLocator::TryGet<IWalletService>();
-    _isAsking = wallet != nullptr;
-    if (wallet)
-        wallet->ShopToday(WhileOpen<std::optional<Core::Meta::ShopView>>(
-            [this](auto offer)
-            {
-                _isAsking = false;
-                if (offer)
-                    Take(std::move(*offer));
-            }));
-}
 
 void ShopSheet::Hear()
 {
     Refresh();
-    if (!_today.FromServer && !_isAsking) // there was no connection before
-        AskForOffer();
+    _stock.AskAgain(!_today.FromServer);
 }
 
 // Mostly it is what hangs there already: then nothing moves under the player's finger.
@@ -221,7 +212,7 @@ void ShopSheet::Follow()
     if (_day == MetaProgress::Today())
         return;
     Take(OfferOfTheDay());
-    AskForOffer();
+    _stock.Ask();
 }
 
 // What the player got since the offer came is no longer paid for.

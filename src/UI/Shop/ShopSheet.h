@@ -9,6 +9,7 @@
 #include "UI/Menu/MenuSheet.h"
 #include "UI/Shop/ShopBooth.h"
 #include "UI/Shop/ShopCounter.h"
+#include "UI/Shop/ShopStock.h"
 
 namespace Tornik::UI
 {
@@ -48,7 +49,6 @@ private:
     void TurnTo(Page page);
     void OpenCrowns() const;
     [[nodiscard]] Core::Meta::ShopView OfferOfTheDay();
-    void AskForOffer();
     void Take(Core::Meta::ShopView offer);
     void Hear();
     void Follow();
@@ -61,9 +61,9 @@ private:
     ShopBooth _booth;
     ShopCounter _counter;
     FigureTurn _turn;
+    ShopStock<Core::Meta::ShopView> _stock;
     Core::Meta::ShopView _today;
     std::int32_t _day = -1;       // on which it was offered
-    bool _isAsking = false;       // the backend for it
     std::ptrdiff_t _setOwned = 0; // how much of the week's set its price leaves out
     std::unique_ptr<ShopCollection> _collection;
     std::unique_ptr<ShopShowcase> _showcase;

@@ -19,7 +19,6 @@
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
 #include "Services/SceneOverlay.h"
-#include "Services/ServiceLocator.h"
 #include "UI/Characters/CharactersSheet.h"
 #include "UI/Home/HomeScreen.h"
 #include "UI/Menu/MenuContext.h"
@@ -379,8 +378,7 @@ void StoryMapScreen::Tick()
     const double now = Clock::Frame().Real;
     _view->Tick(now);
     _layer->Tick(now);
-    const auto* const cover = Services::ServiceLocator::TryGet<Services::SceneOverlay>();
-    if (cover && cover->Covering())
+    if (Services::SceneOverlay::Covering())
         _reveal->Wait(now);
     _reveal->Tick(now);
     if (std::exchange(_mustFade, false))
