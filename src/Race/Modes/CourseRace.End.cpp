@@ -9,6 +9,7 @@
 #include "Services/L.h"
 #include "Services/Net/NetService.h"
 #include "Services/PlayerSettings.h"
+#include "Services/Progress/LateRace.h"
 #include "Services/SaveService.h"
 
 namespace Tornik::Race
@@ -126,10 +127,13 @@ void CourseRace::LeaveOnline()
 {
     const Core::Modes::RaceKind kind = _scene.Kind();
     const bool finished = _scene.PlayerFinished();
-    if (finished && _scene.NetPhase() == Core::Net::LinkPhase::Live) // else nothing will ever confirm it
-        Book();
-    _session.SetOnlineRunners({}, {});
     Net::NetService& net = _scene.Link()->Net();
+    const bool hasLine = _scene.NetPhase() == Core::Net::LinkPhase::Live; // else nothing here will ever confirm it
+    if (finished && hasLine)
+        Book();
+    else if (!hasLine && net.Mode() == Core::Modes::LobbyMode::Public)
+        Progress::LateRace::Await(net.RaceRid());
+    _session.SetOnlineRunners({}, {});
     net.LeaveRace(finished);
     if (Core::Modes::PauseRules::StaysInRoom(kind))
         _session.ReturnToRoomRequested = true;

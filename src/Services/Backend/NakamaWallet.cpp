@@ -16,6 +16,7 @@
 #include "Services/Backend/AccountDeletion.h"
 #include "Services/Backend/Busy.h"
 #include "Services/Net/NetService.h"
+#include "Services/Progress/LateRace.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/Save/CloudSave.h"
 #include "Services/SaveService.h"
@@ -231,6 +232,7 @@ void NakamaWallet::ApplyLeague(const LeagueReply& reply)
     MetaState& state = SaveService::State();
     if (reply.Wheels)
         RewardWheel::Mirror(state, reply.Wheels->Pending, reply.Wheels->Slices);
+    Progress::LateRace::Book(reply);
     std::map<std::string, bool> answered;
     for (const LeagueResultInfo& result : reply.Results)
         answered[result.Rid] = !result.Void;

@@ -11,6 +11,7 @@
 #include "Services/Backend/IOpsService.h"
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/Backend/NakamaWallet.h"
+#include "Services/Progress/LateRace.h"
 #include "Services/SceneFlow.h"
 
 namespace Tornik::Services
@@ -304,6 +305,42 @@ TEST_F(WalletTest, TakesBackAPayoutThatTheBackendVoids)
     EXPECT_GE(State().Coins, 25);
     Frames(10 * 60);
     EXPECT_EQ(State().Coins, 0);
+}
+
+TEST_F(WalletTest, BooksOnceALeagueRaceWhoseEndOnlyTheBackendSaw)
+{
+    Synchronise();
+    Bank.Core = [] { return std::string(R"("rating":1020,"rated":1,"recent":[15020])"); }; // the first of them, +20
+    const std::int32_t won = 10 + 5 + 10; // season points of a race, of a win and of the daily bonus
+    const struct
+    {
+        const char* Race;
+        Tests::Bank::Race Told;
+        std::int32_t Points;
+    } cases[] = {{"won", {.Coins = 55, .Told = R"(,"at":1,"delta":20)"}, won},
+                 {"left", {.Told = R"(,"at":2,"delta":-20,"left":true,"penalty":true)"}, won},
+                 {"void", {.Coins = 55, .IsVoid = true}, won}};
+    for (const auto& c : cases)
+    {
+        Progress::LateRace::Await(c.Race);
+        Frames(10 * 60); // the others still race
+        Bank.Races[c.Race] = c.Told;
+        Frames(10 * 60);
+        Restart();
+        Synchronise();
+        EXPECT_EQ(State().SeasonPoints, c.Points) << c.Race;
+        EXPECT_EQ(State().Coins, 55) << c.Race;
+        EXPECT_EQ(State().Rating, 1020);
+        EXPECT_TRUE(State().PendingLeagues.empty());
+    }
+    EXPECT_EQ(State().RacesPlayed, 1);
+
+    MetaState ofAnotherDevice = State(); // which has been told already
+    Progress::LateRace::Await("told there");
+    EXPECT_TRUE(SaveService::Replace(std::move(ofAnotherDevice)));
+    Bank.Races["told there"] = cases[0].Told;
+    Synchronise();
+    EXPECT_EQ(State().SeasonPoints, won);
 }
 
 TEST_F(WalletTest, WithoutABackendTheSavePays)

@@ -21,9 +21,12 @@ std::int32_t Count(const MetaState& state)
     return static_cast<std::int32_t>(state.LeagueRecent.size());
 }
 
+LeagueRace Unpack(std::int32_t race)
+{
+    return {race % 10'000 - DeltaBias, race / 10'000 % 100, static_cast<std::uint8_t>(race / 1'000'000)};
+}
 LeagueRace At(const MetaState& state, std::int32_t i)
 {
-    const std::int32_t packed = Lists::At(state.LeagueRecent, i);
-    return {packed % 10'000 - DeltaBias, packed / 10'000 % 100, static_cast<std::uint8_t>(packed / 1'000'000)};
+    return Unpack(Lists::At(state.LeagueRecent, i));
 }
 }

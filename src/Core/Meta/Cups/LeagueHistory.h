@@ -23,6 +23,7 @@ constexpr std::int32_t DeltaBias = 5000;
 
 void Push(MetaState& state, std::int32_t delta, std::int32_t rank, std::uint8_t note);
 [[nodiscard]] std::int32_t Count(const MetaState& state);
+[[nodiscard]] LeagueRace Unpack(std::int32_t race);
 [[nodiscard]] LeagueRace At(const MetaState& state, std::int32_t i); // i is below Count
 }
 }
