@@ -1,6 +1,9 @@
+#include <chrono>
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <thread>
 
+#include "Base/Dates.h"
 #include "Base/MainThread.h"
 #include "TestSupport.h"
 
@@ -15,6 +18,20 @@ void KeepFilesInMemory()
     if (!error && room.available > 50'000'000)
         setenv("TMPDIR", memory, 0);
 }
+
+// Most tests take today for one day from their start to their end. What a night changes is tested with a clock that is
+// set to it; no test meets one by chance.
+class NoNightByChance : public testing::EmptyTestEventListener
+{
+    void OnTestStart(const testing::TestInfo& /*test*/) override
+    {
+        using Tornik::Dates::DayMs;
+        constexpr std::int64_t enoughMs = Tornik::Dates::MinuteMs; // on a busy machine, too
+        const std::int64_t leftMs = DayMs - Tornik::Dates::NowMs() % DayMs;
+        if (leftMs < enoughMs)
+            std::this_thread::sleep_for(std::chrono::milliseconds(leftMs));
+    }
+};
 }
 
 int main(int argc, char** argv)
@@ -29,6 +46,7 @@ int main(int argc, char** argv)
     setenv("LC_ALL", "tr_TR.UTF-8", 1);
     setenv("XDG_DATA_HOME", home.Path.c_str(), 1);
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new NoNightByChance);
     Tornik::MainThread::Claim();
     return RUN_ALL_TESTS();
 }

@@ -34,6 +34,8 @@ protected:
     {
         L::Override(L::Language::Turkish);
         SaveService::WipeLocal();
+        // What is in the showcase, and for coins or gems, is another thing each day.
+        Dates::SetClockOff(Dates::FromUtc(2026, 12, 16, 12) - Dates::NowMs());
         SaveService::State().Coins = 20'000;
         SaveService::State().Gems = 5000;
         Services::ServiceLocator::Clear();

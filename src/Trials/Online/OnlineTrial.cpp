@@ -151,6 +151,8 @@ void OnlineTrial::Play()
     }
     if (flow->Current() != GameScene::MainMenu)
         return;
+    if (TapFirst({"send-go", "cend-go"})) // a season or a cup may have ended
+        return;
     if (_room)
         return _room->Go(TheNet());
     if (Is("people"))
@@ -171,7 +173,7 @@ void OnlineTrial::PlayHome()
 {
     if (Is("clan"))
         return PlayClan();
-    if (TapFirst({"rejoin-go", "invite-join", "send-go", "cend-go"}))
+    if (TapFirst({"rejoin-go", "invite-join"}))
     {
         _nextPress += AnswerSeconds;
         return;
@@ -184,8 +186,6 @@ void OnlineTrial::PlayHome()
 
 void OnlineTrial::PlayClan()
 {
-    if (TapFirst({"send-go", "cend-go"})) // a season or a cup may have ended
-        return;
     _clan.Go(_raced > 0);
     if (_clan.IsOver())
         End();
