@@ -108,6 +108,7 @@ void Application::Run(double seconds, const std::function<bool()>& isBusy)
     SetPaused(true);
     SceneLoop::FinishScene(); // its builder needs what goes before the application: sound, screen, services
     Quitting();
+    SceneLoop::FinishScene(); // who had something to finish may have run frames
 }
 
 void Application::Quit()

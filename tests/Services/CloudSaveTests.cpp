@@ -110,6 +110,18 @@ TEST_F(CloudSaveTest, ANewDeviceTakesTheProgressAndKeepsItsSettings)
     EXPECT_EQ(Server->Writes, 0);
 }
 
+TEST_F(CloudSaveTest, AGameThatIsClosedLeavesNothingForAnotherDeviceToContradict)
+{
+    Launch();
+    Race(3);
+    SaveService::State().RacesPlayed = 4;
+    SaveService::MarkDirty();
+    TheApplication.Quit();
+    TheApplication.Run();
+    EXPECT_THAT(StoredStart(), testing::StartsWith(",\"rev\":1,"));
+    EXPECT_THAT(Server->Stored->Value, testing::HasSubstr("\\\"RacesPlayed\\\":4,"));
+}
+
 TEST_F(CloudSaveTest, ManySavesAreOnePushAfterTheRace)
 {
     Perf::PerformanceDirector::Install();

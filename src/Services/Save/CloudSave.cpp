@@ -1,10 +1,13 @@
 #include "Services/Save/CloudSave.h"
 
+#include <chrono>
+
 #include "Base/Crypto.h"
 #include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Format.h"
 #include "Core/Meta/Season/LeftSeason.h"
+#include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
 #include "Engine/Scene/Scene.h"
@@ -82,6 +85,7 @@ void CloudSave::Created()
     ReadMeta();
     _saved = SaveService::Saved().Subscribe([this] { OnSaved(); });
     _pause = AppLifecycle::PauseChanged().Subscribe([this](bool paused) { OnPauseChanged(paused); });
+    _end = Application::Current().Quitting.Subscribe([this] { Finish(); });
     if (auto* store = ServiceLocator::TryGet<ICloudSaveStore>())
         _account = store->AccountChanged().Subscribe(
             [this]
@@ -134,6 +138,27 @@ void CloudSave::OnPauseChanged(bool paused)
         SyncAsync("arka plan").Forget();
 }
 
+// The player may go on at another device at once. What is missing there would stand against what they do there, and one
+// of the two would be lost.
+void CloudSave::Finish()
+{
+    constexpr std::chrono::seconds patience(2); // who opens the game again waits for its files, but not for long
+    const auto end = std::chrono::steady_clock::now() + patience;
+    SaveService::Flush();
+    _isEnding = true;
+    const Task<> rest = SendRest();
+    while (!rest.IsDone() && std::chrono::steady_clock::now() < end)
+        Application::Current().RunFrame();
+}
+
+Task<> CloudSave::SendRest()
+{
+    while (_running)
+        co_await NextFrame();
+    if (_meta.Changed)
+        co_await SyncAsync("kapanis");
+}
+
 void CloudSave::Connected()
 {
     if (_meta.Changed && _launchSettled)
@@ -149,7 +174,7 @@ Task<> CloudSave::SyncAsync(std::string reason)
     SaveService::Load();
     if (SaveService::HealthNow() == SaveService::Health::Unread)
         co_return;
-    if (IsRacing())
+    if (IsRacing() && !_isEnding)
     {
         _pushAt = Clock::Frame().Real;
         co_return;

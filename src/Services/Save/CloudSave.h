@@ -39,8 +39,8 @@ struct CloudConflict
     std::int64_t CloudRev = -1; // -1 for one that is only shown
 };
 
-// Keeps the device's save and the one in the cloud in step: after changes, on leaving and coming back, at the start,
-// and when the account changes. Never during a race. Lives for the whole run.
+// Keeps the device's save and the one in the cloud in step: after changes, on leaving and coming back, at the start and
+// the end, and when the account changes. Never during a race. Lives for the whole run.
 class CloudSave final : public Component
 {
 public:
@@ -69,6 +69,8 @@ public:
 
 private:
     Task<> LaunchSync();
+    void Finish();
+    Task<> SendRest();
     Task<> Synchronise(std::shared_ptr<Backend::ICloudSaveStore> store, std::string reason);
     Task<bool> Push(std::shared_ptr<Backend::ICloudSaveStore> store, std::int64_t cloudRev, std::string version);
     void Adopt(const std::string& data, std::int64_t cloudRev);
@@ -88,8 +90,10 @@ private:
     bool _restoredNotice = false;
     bool _restoredThisLaunch = false;
     bool _launchSettled = false;
+    bool _isEnding = false;
     Subscription _saved;
     Subscription _pause;
     Subscription _account;
+    Subscription _end;
 };
 }
