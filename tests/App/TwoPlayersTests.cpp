@@ -70,9 +70,11 @@ protected:
         if (Account(program, "Token").empty()) // it signs in anew
             return false;
         const Core::Meta::MetaState save = SaveOf(program);
-        const Core::Meta::WalletState& paid = BooksOf(program).Money.Wallet;
-        return save.PendingClaims.empty() && save.PendingLeagues.empty() && save.Coins == paid.Coins &&
-               save.Crowns == paid.Crowns;
+        const Bank& books = BooksOf(program).Money;
+        const bool isAllBooked =
+            std::ranges::all_of(books.Races, [](const auto& race) { return race.second.IsBooked; });
+        return isAllBooked && save.PendingClaims.empty() && save.PendingLeagues.empty() &&
+               save.Coins == books.Wallet.Coins && save.Crowns == books.Wallet.Crowns;
     }
 
 private:
@@ -164,16 +166,17 @@ TEST_F(TwoPlayers, AreCrownedOnceWhenTheWeekOfTheCupIsOverWhateverAnswersAreLost
     EXPECT_EQ(SaveOf(ada).Crowns + SaveOf(can).Crowns, 75) << "for the first and the second of two";
 
     // Another device of the same player.
-    const Core::Meta::MetaState first = SaveOf(ada);
+    const std::int64_t crowns = SaveOf(ada).Crowns;
     ada.End();
     can.End();
     can.Put("platform-account.json", ada.Read("platform-account.json"));
     for (const char* const file : {"save.json", "save.json.last", "cloud-sync.json"})
         can.Remove(file);
     can.Start();
-    Run(can, can, [&] { return can.Has("save.json") && isCrowned(can); });
-    EXPECT_EQ(SaveOf(can).Coins, first.Coins);
-    EXPECT_EQ(SaveOf(can).Crowns, first.Crowns);
+    bool hasAll = false;
+    Run(can, can, [&] { return hasAll = can.Has("save.json") && isCrowned(can); });
+    EXPECT_TRUE(hasAll) << SaveOf(can).Coins << " coins, not " << BooksOf(can).Money.Wallet.Coins;
+    EXPECT_EQ(SaveOf(can).Crowns, crowns);
 }
 
 TEST_F(TwoPlayers, MeetInARoomByItsCodeAndGoOnAfterTheRace)
