@@ -8,6 +8,7 @@
 #include "Track/Props/PropLook.h"
 #include "Track/Props/SteamFx.h"
 #include "Track/Props/TrackPropsView.h"
+#include "Track/Props/Veil.h"
 #include "Track/Shapes/PropMesh.h"
 
 namespace Tornik::Track
@@ -19,6 +20,9 @@ constexpr float PloughScale = 0.72f;
 constexpr float PloughRear = 4.49f * PloughScale;
 constexpr float PloughBlade = 6.08f * PloughScale;
 constexpr Vec3 PloughFunnel{3.7776f, 0.2f, -0.6f};
+constexpr float PloughHeight = 2.7f;
+constexpr Vec3 PloughFront{0.57f, 0, -1.5f}; // its middle, before the blade
+constexpr Color32 PloughSnow{232, 239, 252, 255};
 constexpr float PloughMaxSlope = 0.62f;
 // Across the course: behind the runners, and aside where they join and leave it.
 constexpr float PloughLaneZ = 2.8f;
@@ -40,9 +44,12 @@ constexpr int HeadwindStreaks = 14;
 void KuzeyProps::Build(const Core::TrackProfile& profile)
 {
     const BiomeProfile& look = _view.Look();
-    if (look.Props->PloughPrefab)
+    if (look.Props->PloughPrefab && !profile.Ploughs().empty())
+    {
+        const MeshPtr snow = SteamFx::CloudMesh(PloughRear + PloughBlade + 2, PloughHeight, PloughSnow);
         for (std::size_t i = 0; i < profile.Ploughs().size(); ++i)
-            BuildPlough(static_cast<int>(i), profile.Ploughs()[i]);
+            BuildPlough(static_cast<int>(i), profile.Ploughs()[i], profile, snow);
+    }
     const Core::PloughSpan* last = nullptr;
     for (const Core::PloughSpan& span : profile.Ploughs())
     {
@@ -95,7 +102,8 @@ void KuzeyProps::Clear()
 
 // ---- Snow ploughs
 
-void KuzeyProps::BuildPlough(int index, const Core::PloughSpan& span)
+void KuzeyProps::BuildPlough(int index, const Core::PloughSpan& span, const Core::TrackProfile& profile,
+                             const MeshPtr& snow)
 {
     Object& plough = _view.AddOwned("Plough_" + std::to_string(index), {});
     Object& body = _view.Look().Props->PloughPrefab->Place(plough);
@@ -110,20 +118,22 @@ void KuzeyProps::BuildPlough(int index, const Core::PloughSpan& span)
                       .Density = 1.3f,
                       .Seed = 17 * index + 311});
     _ploughs.push_back({&plough, span});
+    for (std::size_t i = 0; i < 2; ++i)
+    {
+        constexpr float Drives = 3; // metres in the cloud; it may come nearer on them
+        const float rear = (i == 0 ? span.Start : span.End) - Core::PloughSpan::Length;
+        const float seen = i == 0 ? rear + Drives : rear - Drives;
+        Stand stand = StandOf(span, rear, profile);
+        stand.Position.Z = std::min(stand.Position.Z, StandOf(span, seen, profile).Position.Z);
+        Object& veil = _view.AddOwned("PloughSnow", stand.Position + PloughFront);
+        veil.SetLocalRotation(stand.Turn);
+        Veil::Add(veil, snow);
+        _ploughs.back().Snow[i] = &veil;
+    }
 }
 
-void KuzeyProps::PosePlough(const Plough& plough, const Core::TrackProfile& profile) const
+KuzeyProps::Stand KuzeyProps::StandOf(const Core::PloughSpan& span, float rear, const Core::TrackProfile& profile)
 {
-    if (!plough.Shown)
-        return;
-    // At the wrapped start of its cycle it would be seen for a single frame.
-    const Core::PloughSpan& span = plough.Span;
-    const bool isPresent = span.Present(_view.Tick()) && span.Present(_view.PrevTick());
-    TrackPropsView::Show(*plough.Shown, isPresent);
-    if (!isPresent)
-        return;
-
-    const float rear = _view.TickLerp(span.RearAt(_view.PrevTick()), span.RearAt(_view.Tick()));
     const float front = rear + PloughRear + PloughBlade;
     float lowest = profile.HeightAt(rear);
     float highest = lowest;
@@ -144,13 +154,28 @@ void KuzeyProps::PosePlough(const Plough& plough, const Core::TrackProfile& prof
     const float slope = std::clamp((axleY - backY) / std::max(axle - back, 1.0f), -PloughMaxSlope, PloughMaxSlope);
     const float x = rear + PloughRear;
     const float y = std::max(backY + (x - back) * slope, axleY - (axle - x) * slope) + 0.02f;
-    // It comes out of the snow and goes back into it.
-    constexpr float RisesOver = 20; // ticks
-    const std::int32_t driven = span.Local(_view.Tick());
-    const float height = SmoothStep(static_cast<float>(std::min(driven, span.RunTicks() - driven)) / RisesOver);
-    plough.Shown->SetLocal({x, y, Lerp(PloughLaneZ, leaving, level)},
-                           Quaternion::AngleAxis(std::atan(slope) * Degrees, Vec3::Forward()),
-                           {1, std::max(height, 0.02f), 1});
+    return {{x, y, Lerp(PloughLaneZ, leaving, level)},
+            Quaternion::AngleAxis(std::atan(slope) * Degrees, Vec3::Forward())};
+}
+
+void KuzeyProps::PosePlough(const Plough& plough, const Core::TrackProfile& profile) const
+{
+    if (!plough.Shown)
+        return;
+    const Core::PloughSpan& span = plough.Span;
+    const float driven = static_cast<float>(span.Local(_view.PrevTick())) + _view.Alpha();
+    Veil::Pose(*plough.Snow[0], driven, span.PeriodTicks);
+    Veil::Pose(*plough.Snow[1], driven - static_cast<float>(span.RunTicks()), span.PeriodTicks);
+
+    // At the wrapped start of its cycle it would be seen for a single frame.
+    const bool isPresent = span.Present(_view.Tick()) && span.Present(_view.PrevTick());
+    TrackPropsView::Show(*plough.Shown, isPresent);
+    if (!isPresent)
+        return;
+    const float rear = _view.TickLerp(span.RearAt(_view.PrevTick()), span.RearAt(_view.Tick()));
+    const auto [position, turn] = StandOf(span, rear, profile);
+    plough.Shown->SetLocalPosition(position);
+    plough.Shown->SetLocalRotation(turn);
 }
 
 // ---- Where the convoy gathers and ends, and the fences of its plateau

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -8,6 +9,7 @@
 #include "Engine/Math/Vectors.h"
 #include "Engine/Ref.h"
 #include "Engine/Render/Material.h"
+#include "Engine/Render/Mesh.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Scene/Object.h"
 
@@ -56,8 +58,15 @@ private:
     {
         Ref<Object> Shown;
         Core::PloughSpan Span;
+        std::array<Ref<Object>, 2> Snow{}; // where it comes, and where it goes
     };
-    void BuildPlough(int index, const Core::PloughSpan& span);
+    void BuildPlough(int index, const Core::PloughSpan& span, const Core::TrackProfile& profile, const MeshPtr& snow);
+    struct Stand
+    {
+        Vec3 Position;
+        Quaternion Turn;
+    };
+    [[nodiscard]] static Stand StandOf(const Core::PloughSpan& span, float rear, const Core::TrackProfile& profile);
     void PosePlough(const Plough& plough, const Core::TrackProfile& profile) const;
     void BuildConvoyStops(const Core::PloughSpan& span, const Core::TrackProfile& profile);
     void BuildFences(int index, const Core::LedgeSpan& plateau, const Core::TrackProfile& profile);
