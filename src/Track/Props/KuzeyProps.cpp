@@ -21,11 +21,11 @@ constexpr float PloughRear = 4.49f * PloughScale;
 constexpr float PloughBlade = 6.08f * PloughScale;
 constexpr Vec3 PloughFunnel{3.7776f, 0.2f, -0.6f};
 constexpr float PloughHeight = 2.7f;
-constexpr Vec3 PloughFront{0.57f, 0, -1.5f}; // its middle, before the blade
-constexpr Color32 PloughSnow{232, 239, 252, 255};
+constexpr Vec3 PloughFront{0.57f, 0, -1}; // its middle, between its side and the runners
+constexpr Color32 PloughSnow{208, 218, 244, 255};
 constexpr float PloughMaxSlope = 0.62f;
 // Across the course: behind the runners, and aside where they join and leave it.
-constexpr float PloughLaneZ = 2.8f;
+constexpr float PloughLaneZ = 3.05f;
 constexpr float PloughDepotZ = 5.2f;
 constexpr float PloughDepotRun = 8;
 constexpr float PloughExitZ = 5.8f;
