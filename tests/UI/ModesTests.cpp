@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Base/Dates.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Services/Backend/LocalCups.h"
 #include "Services/Progress/MetaProgress.h"
@@ -55,6 +56,34 @@ TEST_F(CupSheetTest, OpensWithTheStarsThatComeLate)
     PlaceOf("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.");
     EXPECT_EQ(Context.Root->Find<Ui::TextElement>("mode-cup-go-text")->Text(), "KOŞ");
     Services::ServiceLocator::Clear();
+}
+
+TEST_F(CupSheetTest, ThatLiesOpenOvernightShowsTheNewWeek)
+{
+    const std::int64_t sunday = Dates::FromUtc(2026, 12, 13, 12);
+    Dates::SetClockOff(sunday - Dates::NowMs());
+    auto& state = Services::SaveService::State();
+    state.RacesPlayed = 100;
+    state.LeagueStarWeek = Services::MetaProgress::Week();
+    state.LeagueStars = 30;
+    auto& ways = Context.Nav.Add<PlaySheet>(Open());
+    auto& league = Context.Nav.Add<LeagueSheet>(Context);
+    auto& cup = Context.Nav.Add<CupSheet>(Context);
+    ways.Open();
+    league.Open(false);
+    cup.Open();
+    const auto shown = [this]
+    {
+        std::string texts;
+        for (const char* const name : {"cup-days", "cup-run-text", "mode-cup-strip", "league-stars"})
+            texts += Context.Root->Find<Ui::TextElement>(name)->Text() + "\n";
+        return texts;
+    };
+    EXPECT_EQ(shown(), "12 saat kaldı\nKOŞ\n· 1 gün kaldı\n★ 30 / 30\n");
+    Dates::SetClockOff(Dates::ClockOff() + Dates::DayMs);
+    Seconds(1.5);
+    EXPECT_EQ(shown(), "7 gün kaldı\nLİG'DE YARIŞ\nLig'de 5★ ile açılır\n★ 0 / 30\n");
+    Dates::SetClockOff(0);
 }
 
 TEST_F(SheetTest, TheSecondOfTwoQuickTapsOnTheLeaguesCrossLeavesItOpen)

@@ -9,6 +9,7 @@
 #include "Kit/ScreenCorner.h"
 #include "Kit/SheetFx.h"
 #include "Kit/UiSound.h"
+#include "Services/Progress/MetaProgress.h"
 #include "UI/Menu/MenuContext.h"
 
 namespace Tornik::UI
@@ -54,8 +55,25 @@ void MenuSheet::Show()
     if (!_sheet)
         return;
     _visit.Begin();
+    _day = Services::MetaProgress::Today();
     SheetFx::Open(_sheet.Get());
     Context.Nav.Opened(*this);
+}
+
+void MenuSheet::OnNewDay(std::function<void()> act)
+{
+    constexpr std::int64_t lookMs = 1000;
+    if (!_sheet)
+        return;
+    _sheet->Every(lookMs,
+                  [this, act = std::move(act)]
+                  {
+                      const std::int32_t today = Services::MetaProgress::Today();
+                      if (!IsOpen() || std::exchange(_day, today) == today)
+                          return;
+                      Services::MetaProgress::SyncLiveOps();
+                      act();
+                  });
 }
 
 void MenuSheet::Hide()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <initializer_list>
 #include <map>
@@ -50,6 +51,8 @@ public:
 
 protected:
     void Show();
+    // `act` brings the open sheet to a new day: a phone may lie there overnight. For whoever builds it, once.
+    void OnNewDay(std::function<void()> act);
     [[nodiscard]] bool IsClosing() const { return !_visit.IsOn(); } // or closed; it may still be seen
     [[nodiscard]] bool IsCovered() const { return _sheet && _sheet->IsSet(&Ui::Style::Visibility); }
     // `act` runs after every change of the service, if there is one, until the sheet closes. For whoever opens it: a
@@ -89,6 +92,7 @@ private:
     Ref<Ui::Element> _sheet;
     Ref<Ui::Element> _host;
     Showing _visit;
+    std::int32_t _day = 0; // that it shows
     std::map<std::type_index, Subscription> _heard;
 };
 }

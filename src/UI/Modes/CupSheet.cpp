@@ -38,6 +38,11 @@ namespace ModeLocks = Core::Meta::ModeLocks;
 namespace
 {
 constexpr std::string_view Join = "İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.";
+
+Core::Meta::CupLiveState OfThisWeek()
+{
+    return Current(SaveService::State(), MetaProgress::Week(), MetaProgress::Config());
+}
 }
 
 CupSheet::CupSheet(MenuContext& context) : MenuSheet(context, "cup-sheet")
@@ -45,6 +50,12 @@ CupSheet::CupSheet(MenuContext& context) : MenuSheet(context, "cup-sheet")
     BindBack("cup-close");
     OnClick("cup-run", [this] { Run(); });
     OnClick("cup-shop", [this] { Context.OpenCrownShop(); });
+    OnNewDay(
+        [this]
+        {
+            ShowWeek();
+            AskForGroup();
+        });
 }
 
 bool CupSheet::IsCupOpen()
@@ -54,23 +65,30 @@ bool CupSheet::IsCupOpen()
 
 void CupSheet::Open()
 {
-    const auto& worlds = Track::StoryCatalog::OfTheGame().Worlds();
-    if (!SheetElement() || worlds.empty())
+    if (!SheetElement() || Track::StoryCatalog::OfTheGame().Worlds().empty())
         return;
     MetaProgress::SyncLiveOps();
-    const auto& state = SaveService::State();
-    const CupLiveState cup = Current(state, MetaProgress::Week(), MetaProgress::Config());
-    const bool isOpen = IsCupOpen();
-    ShowPoster(cup);
     SetText("cup-rewards", L::T("Hafta sonunda sıraya göre Ödül Çarkı ve Taç"));
     SetHidden("cup-shop", !Context.OpenCrownShop);
-    ShowGroup(0, cup.League);
-    const bool isLoading = isOpen && cup.Group >= 0;
-    Hint(isLoading ? L::T("Sıralama yükleniyor…") : isOpen ? L::T(Join) : LockLine());
-
+    ShowWeek();
+    const CupLiveState cup = OfThisWeek();
     Analytics::Log("cup_open", {{"joined", cup.Group >= 0}, {"used", cup.Used}});
     ListenTo<Backend::IWalletService>([this] { Resume(); });
     Show();
+    AskForGroup();
+}
+
+void CupSheet::ShowWeek()
+{
+    const CupLiveState cup = OfThisWeek();
+    ShowPoster(cup);
+    ShowGroup(0, cup.League);
+    Hint(!IsCupOpen() ? LockLine() : L::T(cup.Group >= 0 ? "Sıralama yükleniyor…" : Join));
+}
+
+void CupSheet::AskForGroup()
+{
+    const bool isLoading = IsCupOpen() && OfThisWeek().Group >= 0;
     if (auto* const cups = ServiceLocator::TryGet<Backend::ICupService>())
         cups->Live(WhileOpen<std::optional<Core::Meta::CupLiveView>>(
             [this, isLoading](const auto& view)
@@ -85,7 +103,7 @@ void CupSheet::Open()
 void CupSheet::Resume()
 {
     const auto& state = SaveService::State();
-    const CupLiveState cup = Current(state, MetaProgress::Week(), MetaProgress::Config());
+    const CupLiveState cup = OfThisWeek();
     const bool isOpen = IsCupOpen();
     _door = !ModeLocks::LeagueOpen(state) ? Door::Story : isOpen && cup.Used < cup.Max ? Door::Run : Door::League;
     if (std::exchange(_isLocked, !isOpen) && isOpen) // by a race that was paid late

@@ -29,6 +29,8 @@ private:
     };
 
     void Run();
+    void ShowWeek();
+    void AskForGroup();
     void ShowPoster(const CupLiveState& cup);
     void ShowPrize(const CupLiveState& cup) const;
     void ShowGroup(std::int32_t players, std::int32_t league) const;

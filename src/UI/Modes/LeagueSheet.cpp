@@ -64,6 +64,14 @@ LeagueSheet::LeagueSheet(MenuContext& context) : MenuSheet(context, "league-shee
             });
     OnClick("league-info", [this] { ShowRules(); });
     OnClick("league-info-ok", [this] { SetHidden("league-info-panel", true); });
+    OnNewDay(
+        [this]
+        {
+            const MetaState& state = SaveService::State();
+            ShowHead(state, false);
+            BuildLadder(state); // a season may have ended
+            BuildWeek(state);
+        });
 }
 
 bool LeagueSheet::OpenIntroOnce()

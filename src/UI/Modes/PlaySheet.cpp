@@ -67,6 +67,7 @@ PlaySheet::PlaySheet(MenuContext& context) : MenuSheet(context, "play-sheet")
     for (Ui::Element* const tear : SheetElement()->All("modes__tear"))
         AddTear(*tear);
     BindBack("play-close");
+    OnNewDay([this] { Resume(); });
     Bind("mode-league", "mode-league-go", Pick::League);
     Bind("mode-cup", "mode-cup-go", Pick::Cup);
     Bind("mode-friends", "mode-friends-go", Pick::Friendly);
