@@ -97,6 +97,27 @@ TEST_F(CitySceneryTest, HousesStandSideBySideAndLeaveLandmarksAndBoxesInSight)
     }
 }
 
+TEST_F(CitySceneryTest, NoStallStandsOverAStep)
+{
+    BiomeProfile look;
+    look.City->Districts.resize(1);
+    look.City->Districts[0].Props = Find({"HaliTezgahi"});
+    const auto s = Build(look);
+    ASSERT_TRUE(CityScenery::BuildTerraceApron(*s));
+    CityScenery::PlaceStreet(*s);
+    int stalls = 0;
+    for (int i = 0; i < s->Static.ChildCount(); ++i)
+    {
+        Object& stall = s->Static.Child(i);
+        if (!stall.Name.starts_with("HaliTezgahi"))
+            continue;
+        ++stalls;
+        const Bounds box = Scenery::WorldBounds(stall);
+        EXPECT_NEAR(s->ApronHeight(box.Min.X, box.Min.Z), s->ApronHeight(box.Max.X, box.Min.Z), 0.5f) << box.Min.X;
+    }
+    EXPECT_GT(stalls, 5);
+}
+
 // A sign comes before the drop; whatever else stands along the road keeps off boxes and off each other.
 TEST_F(CitySceneryTest, RoadsideWarnsOfADropAndLeavesRoom)
 {

@@ -197,6 +197,35 @@ TEST_F(KuzeyPropsTest, ShowsTheWindOfTheConvoyRoad)
     EXPECT_GT(hidden, 0);
 }
 
+TEST_F(KuzeyPropsTest, SnowHidesHowAPloughComesAndGoes)
+{
+    Build(9);
+    const Core::PloughSpan& span = Course->Ploughs()[0];
+    const Object* plough = Find("Plough_0");
+    Object& props = Props.Owner();
+    const auto isHidden = [&]
+    {
+        for (int i = 0; i < props.ChildCount(); ++i)
+            if (const Object& snow = props.Child(i); snow.Name == "PloughSnow" && snow.IsActive() &&
+                                                     snow.LocalScale().X > 0.9f &&
+                                                     std::abs(snow.LocalPosition().X - plough->LocalPosition().X) < 2)
+                return true;
+        return false;
+    };
+    PoseAt(1);
+    int changes = 0;
+    for (std::int32_t tick = 2; tick <= span.PeriodTicks; ++tick)
+    {
+        const bool wasThere = plough->IsActive();
+        PoseAt(tick);
+        if (plough->IsActive() == wasThere)
+            continue;
+        ++changes;
+        EXPECT_TRUE(isHidden()) << tick;
+    }
+    EXPECT_EQ(changes, 2);
+}
+
 TEST_F(KuzeyPropsTest, EachConvoyGathersAtABarrier)
 {
     Build(9);

@@ -407,6 +407,8 @@ private:
             z = std::max(z, BehindTram);
         if (_isCity && HidesBelowDeck(prop, x))
             return false;
+        if (_isCity && IsOverStep(prop, x, z))
+            return true; // left out, and yet not the next one's turn
         return StreetFronts::Put(_s, prop, x, z, {.CastsShadows = !_isCity, .Vary = !_isCity});
     }
 
@@ -420,6 +422,14 @@ private:
         if (_s.NearItemBox(x, isLamp ? 1.5f : 6))
             return false;
         return !IsAlso(prop, "fountain") || !_s.City.FrontNear(x, 2.6f);
+    }
+
+    // Half of it would stand in the air.
+    [[nodiscard]] bool IsOverStep(const TemplatePtr& prop, float x, float z) const
+    {
+        constexpr float Most = 0.4f; // metres from one end to the other
+        const Bounds size = StreetFronts::Measure(prop, 1);
+        return std::abs(_s.ApronHeight(x + size.Min.X, z) - _s.ApronHeight(x + size.Max.X, z)) > Most;
     }
 
     // Below the bridge only what fits there stands.
