@@ -22,6 +22,7 @@ class OnlineRaceScene : public Online
 public:
     OnlineRaceScene() : Online(StoryCourse)
     {
+        Services::SaveService::State() = {}; // races are named alike in each test, and none is booked twice
         Application::Current().AddPart(_panel);
         Can.HasRaceScene = true;
         Scenes::Define("Race", Race::BuildRaceScene);
@@ -98,7 +99,10 @@ TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
     const auto* const warning = Ui::Panel::Current().Root().Find<Ui::Label>("pause-warn");
     EXPECT_TRUE(warning->IsShown());
     EXPECT_THAT(warning->Text(), testing::HasSubstr("−12 lig puanı")) << "in the first league, too";
+    Can->DebugBlackout(9);
+    ASSERT_TRUE(Until([] { return Controller()->NetPhase() == LinkPhase::Interrupted; }));
     Controller()->LeaveOnline();
+    EXPECT_EQ(Services::SaveService::State().UnseenRid, Can->RaceRid()) << "only the backend can tell how it went";
     EXPECT_FALSE(Controller()->Online());
     EXPECT_EQ(Can->Lockstep(), nullptr);
     RunFor(1);
@@ -108,7 +112,6 @@ TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
 // Also if the program ends behind the line, and the player returns to the race.
 TEST_F(OnlineRaceScene, BooksALeagueRaceOnce)
 {
-    Services::SaveService::State() = {};
     Services::GameSession::Current().DebugPilot = true;
     for (Player* const player : Players)
         (*player)->QuickMatch();

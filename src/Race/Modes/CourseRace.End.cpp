@@ -132,7 +132,7 @@ void CourseRace::LeaveOnline()
     if (finished && hasLine)
         Book();
     else if (!hasLine && net.Mode() == Core::Modes::LobbyMode::Public)
-        Progress::LateRace::Await(net.RaceRid());
+        Progress::LateRace::Remember(net.RaceRid());
     _session.SetOnlineRunners({}, {});
     net.LeaveRace(finished);
     if (Core::Modes::PauseRules::StaysInRoom(kind))

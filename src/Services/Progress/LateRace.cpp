@@ -6,7 +6,6 @@
 #include "Core/Meta/Cups/LeagueReply.h"
 #include "Core/Modes/MatchConfig.h"
 #include "Services/PlayerSettings.h"
-#include "Services/Progress/Booking.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 
@@ -16,16 +15,9 @@ using namespace Core::Meta;
 
 namespace
 {
-// Where a league race was booked on this device, its payout is of something.
-bool IsAwaited(const LeagueResultInfo& result)
-{
-    const MetaState& state = SaveService::State();
-    const auto payout = std::ranges::find(state.PendingLeagues, result.Rid, &PendingLeague::Rid);
-    return payout != state.PendingLeagues.end() && payout->Coins == 0 && payout->Gems == 0 &&
-           result.Rid != state.BookedRid && !result.Cup;
-}
-
-std::int32_t RankIn(const LeagueResultInfo& result, const LeagueCore& core)
+// The backend tells the place only in the list of the last races, where the change of rating tells them apart: well
+// enough, since first and second places hardly ever bring the same.
+std::int32_t RankIn(const LeagueCore& core, const LeagueResultInfo& result)
 {
     const auto deltaOf = [](std::int32_t race) { return LeagueHistory::Unpack(race).Delta; };
     const auto own = std::ranges::find(core.Recent, result.Delta, deltaOf);
@@ -33,31 +25,37 @@ std::int32_t RankIn(const LeagueResultInfo& result, const LeagueCore& core)
 }
 }
 
-void LateRace::Await(const std::string& race)
+void LateRace::Remember(const std::string& race)
 {
-    if (race != SaveService::State().BookedRid)
-        Booking().Predict(race, true);
+    MetaState& state = SaveService::State();
+    if (race == state.BookedRid)
+        return;
+    state.UnseenRid = race;
+    SaveService::MarkDirty();
 }
 
 void LateRace::Book(const LeagueReply& league)
 {
-    for (const LeagueResultInfo& result : league.Results)
-    {
-        if (!IsAwaited(result) || result.Void || result.Left || result.Penalty)
-            continue;
-        const std::int32_t rank = RankIn(result, league.Core);
-        PlayerProgress::CountRace();
-        MetaProgress::OnRaceFinished({.Rank = rank,
-                                      .Finished = true,
-                                      .WorldIndex = -1,
-                                      .IsRated = true,
-                                      .RatingDelta = result.Delta,
-                                      .HumanRank = rank,
-                                      .Humans = Core::Modes::MatchConfig::League().Seats,
-                                      .FinishTicks = -1,
-                                      .Character = -1,
-                                      .Rid = result.Rid},
-                                     0);
-    }
+    MetaState& state = SaveService::State();
+    const auto told = std::ranges::find(league.Results, state.UnseenRid, &LeagueResultInfo::Rid);
+    if (told == league.Results.end())
+        return;
+    const SaveTogether together; // that it is told, and what it brings
+    state.UnseenRid.clear();
+    if (told->Void || told->Left || told->Penalty || told->Rid == state.BookedRid)
+        return;
+    const std::int32_t rank = RankIn(league.Core, *told);
+    PlayerProgress::CountRace();
+    MetaProgress::OnRaceFinished({.Rank = rank,
+                                  .Finished = true,
+                                  .WorldIndex = -1,
+                                  .IsRated = true,
+                                  .RatingDelta = told->Delta,
+                                  .HumanRank = rank,
+                                  .Humans = Core::Modes::MatchConfig::League().Seats,
+                                  .FinishTicks = -1,
+                                  .Character = -1,
+                                  .Rid = told->Rid},
+                                 0);
 }
 }

@@ -15,7 +15,7 @@ TEST(MetaState, KeepsEveryFieldInItsPlace)
 {
     std::vector<std::string_view> names;
     Records::ForEachField<MetaState>([&](std::string_view name, auto) { names.push_back(name); });
-    ASSERT_EQ(names.size(), 181u) << "Whoever adds a field counts it here: one that gets lost is lost to every player.";
+    ASSERT_EQ(names.size(), 182u) << "Whoever adds a field counts it here: one that gets lost is lost to every player.";
 
     // Members written later stand later, and what is read back is what was written.
     MetaState state;

@@ -322,10 +322,11 @@ TEST_F(WalletTest, BooksOnceALeagueRaceWhoseEndOnlyTheBackendSaw)
                  {"void", {.Coins = 55, .IsVoid = true}, won}};
     for (const auto& c : cases)
     {
-        Progress::LateRace::Await(c.Race);
-        Frames(10 * 60); // the others still race
+        Progress::LateRace::Remember(c.Race);
+        Synchronise(); // the others still race
+        Restart();
         Bank.Races[c.Race] = c.Told;
-        Frames(10 * 60);
+        Synchronise();
         Restart();
         Synchronise();
         EXPECT_EQ(State().SeasonPoints, c.Points) << c.Race;
@@ -336,7 +337,7 @@ TEST_F(WalletTest, BooksOnceALeagueRaceWhoseEndOnlyTheBackendSaw)
     EXPECT_EQ(State().RacesPlayed, 1);
 
     MetaState ofAnotherDevice = State(); // which has been told already
-    Progress::LateRace::Await("told there");
+    Progress::LateRace::Remember("told there");
     EXPECT_TRUE(SaveService::Replace(std::move(ofAnotherDevice)));
     Bank.Races["told there"] = cases[0].Told;
     Synchronise();

@@ -188,10 +188,7 @@ void MergeReplaced(const MetaState& local, MetaState& incoming)
                                  AddToBalances(incoming, claim.Coins, claim.Gems);
                                  AddItem(incoming.Owned, claim.Item);
                              });
-    // One of nothing stands for what the race did, or is still to do, to the save that goes.
-    std::vector<PendingLeague> payouts = local.PendingLeagues;
-    std::erase_if(payouts, [](const PendingLeague& payout) { return payout.Coins == 0 && payout.Gems == 0; });
-    Merge<&PendingLeague::Rid>(payouts, incoming.PendingLeagues,
+    Merge<&PendingLeague::Rid>(local.PendingLeagues, incoming.PendingLeagues,
                                [&](const PendingLeague& payout)
                                {
                                    if (!synced)
