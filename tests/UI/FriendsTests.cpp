@@ -289,9 +289,13 @@ TEST_F(FriendsTest, NameWhoHasBroughtThemByTheSameCode)
     ASSERT_TRUE(Context.Nav.Get<InviteCodeCard>()->IsOpen());
 
     InviteEnterReply found;
+    found.Why = InviteWhy::Offline;
+    Referral->Reply(found);
+    PressText("TEKRAR DENE");
     found.Why = InviteWhy::None;
     found.Cands = {{"selin", "Selin"}, {"can", "Can"}};
     Referral->Reply(found);
+    Frames(2);
     EXPECT_FALSE(Context.Root->Find("ref-go")->IsShown()) << "nobody is chosen";
     PressText("Selin");
     Press("ref-go");
@@ -301,7 +305,7 @@ TEST_F(FriendsTest, NameWhoHasBroughtThemByTheSameCode)
     bond.By = {"selin", ""};
     bond.Gift = 200;
     Referral->Reply(bond);
-    EXPECT_THAT(Referral->Entered, ElementsAre(code + " ", code + " selin"));
+    EXPECT_THAT(Referral->Entered, ElementsAre(code + " ", code + " ", code + " selin"));
     EXPECT_EQ(Toast(), "Selin ile arkadaş oldunuz. Hediyen: 200 coin");
     EXPECT_THAT(Friends->Asked, ElementsAre("search " + code)) << "the code is all there is to it";
 }

@@ -182,20 +182,28 @@ void InviteCodeCard::Pick(const std::string& id)
 
 void InviteCodeCard::ShowPick() const
 {
-    const bool isPicked = Rules::IsCandidate(_players, _pick);
-    SetHidden("ref-go", !isPicked);
-    SetHidden("ref-paste", isPicked);
+    OfferGo(Rules::IsCandidate(_players, _pick) ? "ONAYLA" : "");
     if (const auto* const list = Find("ref-cands"))
         for (std::size_t i = 0; i < _players.size() && i < list->Children().size(); ++i)
             list->Children()[i]->SetClass("ref__cand--on", _players[i].Id == _pick);
+}
+
+void InviteCodeCard::OfferGo(std::string_view text) const
+{
+    SetHidden("ref-go", text.empty());
+    SetHidden("ref-paste", !text.empty());
+    if (auto* const go = Find("ref-go"); go && !text.empty())
+        go->Find<Ui::Label>()->SetText(L::T(text));
 }
 
 // ---- It is them
 
 void InviteCodeCard::Confirm()
 {
-    if (_code.IsLocked || !Rules::IsCandidate(_players, _pick))
+    if (_code.IsLocked)
         return;
+    if (!Rules::IsCandidate(_players, _pick)) // nobody has answered
+        return Typed();
     _code.IsLocked = true;
     Say("bakılıyor…");
     _asking.Begin();
@@ -220,6 +228,8 @@ void InviteCodeCard::Refuse(InviteWhy why)
     ForgetPlayers();
     SetText("ref-hint", L::T(Rules::WhyText(why, _isFirst)));
     Say(why == InviteWhy::Offline ? "bağlantı yok" : "olmadı", "bad");
+    if (why == InviteWhy::Offline)
+        OfferGo("TEKRAR DENE");
     SheetFx::Nudge(Find("ref-status"));
     Services::Haptics::Tap();
 }

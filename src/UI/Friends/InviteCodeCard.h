@@ -37,6 +37,7 @@ private:
     void ForgetPlayers();
     void Pick(const std::string& id);
     void ShowPick() const;
+    void OfferGo(std::string_view text) const; // none: there is nothing to go on with
     void Confirm();
     void Answered(const Reply& reply);
     void Refuse(Core::Social::InviteWhy why);
