@@ -407,7 +407,7 @@ void ClanSheet::ShowPane(std::string_view name)
         SetHidden(look.Pane, look.Pane != name);
     SetHidden(Form, name != Form);
     SetHidden(Empty, name != Empty);
-    SetHidden("cl-hero", !Own() || name == Form || name == Empty);
+    SetHidden("cl-hero", !Own() || name == Form);
     SetHidden("cl-tabs", name == Empty && !View());
     SetHidden("cl-info", name == Form || name == Empty);
 }
@@ -439,6 +439,7 @@ void ClanSheet::ShowEmpty(std::string_view title, std::string_view about)
     SetText("cl-empty-title", title);
     ShowText("cl-empty-about", about);
     SetHidden("cl-retry", about.empty());
+    Find("cl-retry")->SetClass("btn--sky", Own() != nullptr); // the clan's room stays the main button
 }
 
 void ClanSheet::ShowLoading()
@@ -448,7 +449,7 @@ void ClanSheet::ShowLoading()
 
 void ClanSheet::ShowOffline()
 {
-    if (_cid.empty() && !ClanSelf::WasMember())
+    if (View() || (_cid.empty() && !ClanSelf::WasMember())) // only a page about all of them is missing
         ShowEmpty(L::T("Klanlara şu an ulaşamıyoruz"), L::T("Bağlantı gelince hepsi burada olacak."));
     else
         ShowEmpty(L::T("Klanına şu an ulaşamıyoruz"), L::T("Bağlantı gelince sandık ve akış burada olacak."));
