@@ -57,24 +57,34 @@ GameServerSession::GameServerSession(const PlatformSettings& settings)
 // Without a device id this run stays offline: a new one would make the player somebody else for good.
 void GameServerSession::ReadAccount()
 {
-    for (const std::string& path : {_path, _copyPath})
-    {
-        const auto file = Files::UseKept(path,
-                                         [this](const std::string& text)
-                                         {
-                                             AccountFile account;
-                                             FromJson(text, account);
-                                             if (account.DeviceId.empty())
-                                                 throw FormatError("no device id");
-                                             _account = std::move(account);
-                                         });
-        const bool isDamaged = file.Is == Files::Kept::Damaged; // of its text nothing is said: all of it is secret
-        if (!file.Error.empty())
-            GameLog::Warn("Platform: hesap dosyasi okunamadi: " + (isDamaged ? "damaged" : file.Error));
-        if (!isDamaged && file.Is != Files::Kept::Missing)
-            return;
-    }
-    NewAccount();
+    using Files::Kept;
+    AccountFile copy;
+    const Kept file = ReadAccount(_path, _account);
+    const Kept copied = ReadAccount(_copyPath, copy);
+    _copied = copy.DeviceId;
+    if (file == Kept::Used)
+        _isUnwritten = _copied != _account.DeviceId; // or whoever was here before comes back when this one is damaged
+    else if (file != Kept::Unread && copied == Kept::Used)
+        _account = std::move(copy);
+    else if (file != Kept::Unread && copied != Kept::Unread)
+        NewAccount();
+}
+
+Files::Kept GameServerSession::ReadAccount(const std::string& path, AccountFile& account)
+{
+    const auto file = Files::UseKept(path,
+                                     [&account](const std::string& text)
+                                     {
+                                         AccountFile read;
+                                         FromJson(text, read);
+                                         if (read.DeviceId.empty())
+                                             throw FormatError("no device id");
+                                         account = std::move(read);
+                                     });
+    const bool isDamaged = file.Is == Files::Kept::Damaged; // of its text nothing is said: all of it is secret
+    if (!file.Error.empty())
+        GameLog::Warn("Platform: hesap dosyasi okunamadi: " + (isDamaged ? "damaged" : file.Error));
+    return file.Is;
 }
 
 void GameServerSession::NewAccount()

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "Base/Files.h"
 #include "Base/Records.h"
 #include "Services/Backend/GameServer.h"
 #include "Services/Backend/PlatformSession.h"
@@ -59,6 +60,7 @@ private:
     };
 
     void ReadAccount();
+    [[nodiscard]] static Files::Kept ReadAccount(const std::string& path, AccountFile& account);
     void NewAccount();
     void WriteAccount();
     void Take(SessionToken token);
@@ -81,7 +83,7 @@ private:
     const std::string _copyPath;
     AccountFile _account;
     std::string _copied;       // the device id that the copy has
-    bool _isUnwritten = false; // the disk didn't take it
+    bool _isUnwritten = false; // the disk didn't take it, or has another player's copy
     std::string _userId;       // stays the player's when a token ends
     TokenRef _token;
     bool _isClockOff = false;       // the token had ended when it came, by this device's clock

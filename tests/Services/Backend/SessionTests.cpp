@@ -276,6 +276,23 @@ TEST_F(SessionTest, ADamagedOrLostAccountFileMakesThePlayerNobodyElse)
         EXPECT_EQ(file.Path.find(".bad"), std::string::npos) << "the deleted account could come back";
 }
 
+TEST_F(SessionTest, ADamagedAccountFileBringsNobodyBackWhoWasHereBefore)
+{
+    Server.TokenSeconds = 7200; // nothing is written while it holds
+    ASSERT_TRUE(Call("echo").Ok());
+    const std::string user = Session->UserId();
+    const std::string account = Files::ReadText(AccountFile());
+    Session->StartOver();
+    ASSERT_TRUE(Call("echo").Ok());
+    Files::Replace(AccountFile(), account); // carried here from another device
+    StartGame();
+    ASSERT_TRUE(Call("echo").Ok());
+    Files::Replace(AccountFile(), "damaged");
+    StartGame();
+    EXPECT_TRUE(Call("echo").Ok());
+    EXPECT_EQ(Session->UserId(), user);
+}
+
 TEST_F(SessionTest, AnAccountThatCantBeReadJustNowIsThereAtTheNextStart)
 {
     ASSERT_TRUE(Call("echo").Ok());
