@@ -7,6 +7,7 @@
 #include "Services/GameLog.h"
 #include "Services/Net/NetLog.h"
 #include "Services/Net/RejoinStore.h"
+#include "Services/Progress/LateRace.h"
 
 // Series of races, the rematch, the way back into an interrupted race, and how far the relays are.
 namespace Tornik::Services::Net
@@ -245,6 +246,8 @@ void NetService::DropOffer(bool sendLeave)
 {
     if (sendLeave)
         CloseRaceLink();
+    else if (_offer && _offer->Mode == LobbyMode::Public)
+        Progress::LateRace::Remember(_offer->Rid);
     _link.reset();
     _offer.reset();
     _offerState = RejoinOffer::None;

@@ -8,6 +8,7 @@
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
+#include "Services/SceneFlow.h"
 
 namespace Tornik::Services::Progress
 {
@@ -36,6 +37,8 @@ void LateRace::Remember(const std::string& race)
 
 void LateRace::Book(const LeagueReply& league)
 {
+    if (SceneFlow::IsRacing()) // perhaps in this very race, which the scene books
+        return;
     MetaState& state = SaveService::State();
     const auto told = std::ranges::find(league.Results, state.UnseenRid, &LeagueResultInfo::Rid);
     if (told == league.Results.end())
@@ -45,6 +48,7 @@ void LateRace::Book(const LeagueReply& league)
     if (told->Void || told->Left || told->Penalty || told->Rid == state.BookedRid)
         return;
     const std::int32_t rank = RankIn(league.Core, *told);
+    const bool hasBroughtStars = told->At <= state.LeagueSeenAt; // by an earlier look at the league
     PlayerProgress::CountRace();
     MetaProgress::OnRaceFinished({.Rank = rank,
                                   .Finished = true,
@@ -52,7 +56,7 @@ void LateRace::Book(const LeagueReply& league)
                                   .IsRated = true,
                                   .RatingDelta = told->Delta,
                                   .HumanRank = rank,
-                                  .Humans = Core::Modes::MatchConfig::League().Seats,
+                                  .Humans = hasBroughtStars ? 0 : Core::Modes::MatchConfig::League().Seats,
                                   .FinishTicks = -1,
                                   .Character = -1,
                                   .Rid = told->Rid},

@@ -310,38 +310,50 @@ TEST_F(WalletTest, TakesBackAPayoutThatTheBackendVoids)
 TEST_F(WalletTest, BooksOnceALeagueRaceWhoseEndOnlyTheBackendSaw)
 {
     Synchronise();
-    Bank.Core = [] { return std::string(R"("rating":1020,"rated":1,"recent":[15020])"); }; // the first of them, +20
+    std::int32_t stars = 0;                           // of the week
+    Bank.Core = [&stars, week = MetaProgress::Week()] // the first of them, +20
+    { return Format(R"("rating":1020,"rated":1,"recent":[15020],"starWeek":{0},"stars":{1})", week, stars); };
     const std::int32_t won = 10 + 5 + 10; // season points of a race, of a win and of the daily bonus
+    const Tests::Bank::Race first = {.Coins = 55, .Told = R"(,"at":9,"delta":20)"};
     const struct
     {
         const char* Race;
         Tests::Bank::Race Told;
         std::int32_t Points;
-    } cases[] = {{"won", {.Coins = 55, .Told = R"(,"at":1,"delta":20)"}, won},
-                 {"left", {.Told = R"(,"at":2,"delta":-20,"left":true,"penalty":true)"}, won},
-                 {"void", {.Coins = 55, .IsVoid = true}, won}};
+        bool IsToldBefore = false; // the game was closed, and looked at the league when it opened
+    } cases[] = {{"won", first, won},
+                 {"left", {.Told = R"(,"at":10,"delta":-20,"left":true,"penalty":true)"}, won},
+                 {"void", {.Coins = 55, .IsVoid = true}, won},
+                 {"told", first, 2 * won, true}};
     for (const auto& c : cases)
     {
+        if (c.IsToldBefore)
+        {
+            Bank.Races[c.Race] = c.Told;
+            stars = LiveConfig().LeagueStarLow - 1; // with its own: one more would bring season points
+        }
+        Synchronise();
         Progress::LateRace::Remember(c.Race);
-        Synchronise(); // the others still race
+        if (!c.IsToldBefore)
+            Synchronise(); // the others still race
         Restart();
-        Bank.Races[c.Race] = c.Told;
+        Bank.Races.insert({c.Race, c.Told});
         Synchronise();
         Restart();
         Synchronise();
         EXPECT_EQ(State().SeasonPoints, c.Points) << c.Race;
-        EXPECT_EQ(State().Coins, 55) << c.Race;
+        EXPECT_EQ(State().Coins, Bank.Wallet.Coins) << c.Race;
         EXPECT_EQ(State().Rating, 1020);
         EXPECT_TRUE(State().PendingLeagues.empty());
     }
-    EXPECT_EQ(State().RacesPlayed, 1);
+    EXPECT_EQ(State().RacesPlayed, 2);
 
     MetaState ofAnotherDevice = State(); // which has been told already
     Progress::LateRace::Remember("told there");
     EXPECT_TRUE(SaveService::Replace(std::move(ofAnotherDevice)));
-    Bank.Races["told there"] = cases[0].Told;
+    Bank.Races["told there"] = first;
     Synchronise();
-    EXPECT_EQ(State().SeasonPoints, won);
+    EXPECT_EQ(State().SeasonPoints, 2 * won);
 }
 
 TEST_F(WalletTest, WithoutABackendTheSavePays)
