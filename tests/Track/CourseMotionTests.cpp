@@ -385,6 +385,7 @@ TEST_F(CourseViewTest, LetsNothingPopUpOrVanish)
             const Bounds seen = WorldBoundsOf(moves, Object::Which::All);
             const float top = seen.Max.Y - Course->HeightAt(moves.Position().X);
             EXPECT_LT(std::min(seen.Size().Y, top), 0.4f) << name << " at " << tick;
+            EXPECT_LT(seen.Size().X, 5) << name << " at " << tick;
         }
         EXPECT_GT(changes, 1) << name;
         Frames(1);

@@ -223,6 +223,8 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
 void TrackPropsView::PoseSurf(const Ferry& ferry) const
 {
     constexpr std::int32_t RisesOver = 12, SinksOver = 34; // ticks
+    constexpr float RunsBackFor = 0.5f;                    // of the time in which it sinks
+    constexpr float BehindSurf = 4;                        // metres that its water reaches behind the deck
     constexpr float Least = 0.02f;
     const Core::FerrySpan& f = ferry.Span;
     const std::int32_t local = f.Local(PrevTick()), before = local > f.PeriodTicks - RisesOver ? f.PeriodTicks : 0;
@@ -233,8 +235,12 @@ void TrackPropsView::PoseSurf(const Ferry& ferry) const
         return;
     const float run = Core::FerrySpan::RaftSpeed * Core::TickSeconds * since; // beyond its end when above 0
     const float x = f.Start + f.Travel() + run * (1 - 0.5f * Clamp01(sunk));
-    const float height = std::max(SmoothStep(1 + ran / RisesOver) * (1 - SmoothStep(sunk)), Least);
-    ferry.Shown->SetLocal({x + f.DeckLength / 2, f.TopY - SurfRise * (1 - height), 0}, {}, {1, height, 1});
+    const float risen = SmoothStep(1 + ran / RisesOver);
+    const float height = std::max(risen * (1 - SmoothStep(sunk)), Least);
+    // Its water spreads over the ground from behind, and runs back there.
+    const float spread = std::max(risen * SmoothStep((1 - sunk) / RunsBackFor), Least);
+    const float middle = x + f.DeckLength / 2 - (1 - spread) * (f.DeckLength / 2 + BehindSurf);
+    ferry.Shown->SetLocal({middle, f.TopY - SurfRise * (1 - height), 0}, {}, {spread, height, 1});
 }
 
 void TrackPropsView::PoseDrawbridge(const Ferry& ferry)
