@@ -118,12 +118,13 @@ void OnlineLink::AdjustLeadFloor()
 
 void OnlineLink::ReportDiagnostics()
 {
-    if (_session->Tick() % 300 != 0 || std::exchange(_lastDiagTick, _session->Tick()) == _session->Tick())
+    const std::int32_t begun = _session->Tick() / 300 * 300; // who catches up runs over single ticks
+    if (std::exchange(_lastDiagTick, begun) == begun)
         return;
     const PredictiveStepper::Counters& counts = _stepper->Counts();
     NetLog::Write(Format("tahmin: adim {0} kesin {1} one {2}/{3} geri sarma {4} ({5} adim, en derin {6}) yeniden {7} "
                          "atlanan {8} yetisme {9} akis-bekleme {10} gec {11}",
-                         _session->Tick(), _stepper->Confirmed(), _session->Tick() - _stepper->Confirmed(),
+                         begun, _stepper->Confirmed(), _session->Tick() - _stepper->Confirmed(),
                          _stepper->Lead().Delay(), counts.Rollbacks, counts.RolledTicks, counts.MaxRollback,
                          counts.Resyncs, counts.Skipped, counts.CatchUps, counts.StreamStalls, _session->LateOwn()));
 }

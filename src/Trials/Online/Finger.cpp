@@ -11,6 +11,12 @@ Ui::Element& Finger::Root()
     return Ui::Panel::Current().Root();
 }
 
+bool Finger::IsShown(std::string_view name)
+{
+    const auto* const element = Root().Find(name);
+    return element && element->IsShown();
+}
+
 bool Finger::Tap(const Ui::Element* element)
 {
     auto& panel = Ui::Panel::Current();

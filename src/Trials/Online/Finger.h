@@ -10,6 +10,7 @@
 namespace Tornik::UI::Finger
 {
 [[nodiscard]] Ui::Element& Root(); // of all that shows
+[[nodiscard]] bool IsShown(std::string_view name);
 
 bool Tap(const Ui::Element* element);
 bool Tap(std::string_view name);

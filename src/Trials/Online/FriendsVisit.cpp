@@ -22,12 +22,6 @@ constexpr std::int32_t SteadyLooks = 4;
 constexpr std::int32_t OthersLooks = 20; // until the other one has seen it, too, on however busy a machine
 constexpr std::int32_t AloneLooks = 30;  // in which the other one asks again
 
-bool IsShown(std::string_view name)
-{
-    const auto* const element = Root().Find(name);
-    return element && element->IsShown();
-}
-
 bool TapTab(int tab) // false when it is shown
 {
     const auto* const tabs = Root().Find("friends-tabs");

@@ -178,6 +178,8 @@ void OnlineTrial::PlayHome()
         _nextPress += AnswerSeconds;
         return;
     }
+    if (IsShown("rejoin-card")) // it still finds the way back
+        return;
     if (!MeetsFriends())
         TapFirst({"mode-league-go", "play"});
     else if (IsHost() && !(Is("series") && TapChoice("room-format", 1)))
