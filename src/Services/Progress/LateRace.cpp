@@ -45,7 +45,7 @@ void LateRace::Book(const LeagueReply& league)
         return;
     const SaveTogether together; // that it is told, and what it brings
     state.UnseenRid.clear();
-    if (told->Void || told->Left || told->Penalty || told->Rid == state.BookedRid)
+    if (told->Void || told->Left || told->Penalty)
         return;
     const std::int32_t rank = RankIn(league.Core, *told);
     const bool hasBroughtStars = told->At <= state.LeagueSeenAt; // by an earlier look at the league

@@ -228,7 +228,10 @@ void MetaProgress::OnLiveCupRaceStarted(const std::string& race)
 
 bool MetaProgress::TryBookOnline(const std::string& race)
 {
-    return race.empty() || std::exchange(SaveService::State().BookedRid, race) != race;
+    MetaState& state = SaveService::State();
+    if (state.UnseenRid == race)
+        state.UnseenRid.clear(); // the player came back into it
+    return race.empty() || std::exchange(state.BookedRid, race) != race;
 }
 
 std::int32_t MetaProgress::GrantCampStep(CampStep step)

@@ -354,6 +354,13 @@ TEST_F(WalletTest, BooksOnceALeagueRaceWhoseEndOnlyTheBackendSaw)
     Bank.Races["told there"] = first;
     Synchronise();
     EXPECT_EQ(State().SeasonPoints, 2 * won);
+
+    Progress::LateRace::Remember("seen after all");
+    for (const char* const race : {"seen after all", "next"}) // before anybody tells of either
+        EXPECT_TRUE(MetaProgress::TryBookOnline(race));
+    Bank.Races["seen after all"] = first;
+    Synchronise();
+    EXPECT_EQ(State().SeasonPoints, 2 * won) << "the race scene has booked it";
 }
 
 TEST_F(WalletTest, WithoutABackendTheSavePays)
