@@ -43,6 +43,15 @@ float Covered(const std::vector<Rect>& things, const Rect& by)
         area += SharedArea(by, thing);
     return area;
 }
+
+// The sum of the shares: a small picture is gone where a large one only loses its edge.
+float CoveredShares(const std::vector<Rect>& pictures, const Rect& by)
+{
+    float shares = 0;
+    for (const Rect& picture : pictures)
+        shares += SharedArea(by, picture) / std::max(picture.Width * picture.Height, 1.0f);
+    return shares;
+}
 }
 
 ScreenCardView::ScreenCardView(MenuContext& context) : _context(context)
@@ -152,7 +161,7 @@ std::vector<Rect> ScreenCardView::Words() const
 // Not those that fill the screen behind everything.
 std::vector<Rect> ScreenCardView::Pictures() const
 {
-    constexpr float Widest = 0.25f; // of the screen
+    constexpr float Widest = 0.6f; // of the screen
     std::vector<Rect> pictures;
     for (const auto* const element : _sheet->SheetElement()->All())
         if (const Rect place = element->WorldRect(); element->IsShown() && element->Resolved().BackgroundImage &&
@@ -175,7 +184,7 @@ void ScreenCardView::PutHand(const Rect& target)
         }
     const Rect best = std::ranges::min(places, {},
                                        [words = Words(), pictures = Pictures()](const Rect& hand)
-                                       { return std::pair(Covered(words, hand), Covered(pictures, hand)); });
+                                       { return std::pair(Covered(words, hand), CoveredShares(pictures, hand)); });
     _hand->Set(&Ui::Style::Left, best.X);
     _hand->Set(&Ui::Style::Top, best.Y);
 }
@@ -197,7 +206,7 @@ void ScreenCardView::PutPanel()
     const auto costOf = [&, pictures = Pictures()](Vec2 place)
     {
         const Rect there{place.X - PanelAir, place.Y - PanelAir, own.Width + 2 * PanelAir, own.Height + 2 * PanelAir};
-        return std::tuple(Covered(words, there), Covered(pictures, there), Length(place - Vec2{own.X, own.Y}));
+        return std::tuple(Covered(words, there), CoveredShares(pictures, there), Length(place - Vec2{own.X, own.Y}));
     };
     Vec2 best{own.X, own.Y};
     auto least = costOf(best);
