@@ -154,7 +154,7 @@ void PodiumTags::Follow(float left, float right, float top)
         _places[slot] = {head->X - size.Width / 2, over, size.Width, size.Height};
         _places[slot].X = Clamp(slot, _places[slot].X, left, right);
     }
-    if (!Separate(left, right))
+    if (!Separate(left, right, top + Least))
         _scene.AddClass("rc-tags--close"); // for good, or they would go to and fro
     for (std::size_t slot = 0; slot < _tags.size(); ++slot)
         if (_tags[slot])
@@ -175,7 +175,7 @@ float PodiumTags::Clamp(std::size_t slot, float x, float left, float right) cons
     return width < right - left ? std::clamp(x, left, right - width) : x;
 }
 
-bool PodiumTags::Separate(float left, float right)
+bool PodiumTags::Separate(float left, float right, float top)
 {
     constexpr int Passes = 3;
     constexpr float Between = 8;
@@ -201,7 +201,8 @@ bool PodiumTags::Separate(float left, float right)
             for (std::size_t b = 0; b < _tags.size(); ++b)
                 if (meet(a, b) && (_places[a].Y < _places[b].Y || (_places[a].Y == _places[b].Y && a < b)))
                 {
-                    _places[a].Y = _places[b].Y - _places[a].Height - Above;
+                    _places[a].Y = std::max(top, _places[b].Y - _places[a].Height - Above);
+                    _places[b].Y = std::max(_places[b].Y, _places[a].Bottom() + Above);
                     isDone = false;
                 }
     return isDone;

@@ -45,7 +45,7 @@ private:
     [[nodiscard]] std::vector<Runner> SeriesRunners() const;
     void Stand(int slot, const Runner* runner); // none: the place stays empty
     void AddLanding(ShowClock& show, int slot, float at, const std::function<bool()>& isInstant);
-    bool Separate(float left, float right); // false when some had to go above others
+    bool Separate(float left, float right, float top); // false when some had to go above others, but never over `top`
     [[nodiscard]] float Clamp(std::size_t slot, float x, float left, float right) const;
 
     const ResultsRace& _race;
