@@ -46,7 +46,7 @@ void KuzeyProps::Build(const Core::TrackProfile& profile)
     const BiomeProfile& look = _view.Look();
     if (look.Props->PloughPrefab && !profile.Ploughs().empty())
     {
-        const MeshPtr snow = SteamFx::CloudMesh(PloughRear + PloughBlade + 2, PloughHeight, PloughSnow);
+        const MeshPtr snow = Veil::Cloud(look, PloughRear + PloughBlade + 2, PloughHeight, PloughSnow);
         for (std::size_t i = 0; i < profile.Ploughs().size(); ++i)
             BuildPlough(static_cast<int>(i), profile.Ploughs()[i], profile, snow);
     }

@@ -2,7 +2,6 @@
 
 #include "Track/Course/CourseLayout.h"
 #include "Track/Lanes.h"
-#include "Track/Props/SteamFx.h"
 #include "Track/Props/Veil.h"
 
 // A tram is there only while it carries, from one tick to the next. Dust hides how it comes and goes.
@@ -13,11 +12,11 @@ namespace
 constexpr float DustZ = Lanes::TramZ - 1.45f; // just before the edge of a tram's roof
 }
 
-MeshPtr TrackPropsView::MakeTramDust(float deckLength)
+MeshPtr TrackPropsView::MakeTramDust(float deckLength) const
 {
     constexpr Color32 Dust{240, 218, 180, 255};
     constexpr float Beyond = 1.2f, Height = 3; // over the ends of a tram, and as high as its roof
-    return SteamFx::CloudMesh(deckLength + 2 * Beyond, Height, Dust);
+    return Veil::Cloud(Look(), deckLength + 2 * Beyond, Height, Dust);
 }
 
 void TrackPropsView::AddTramDust(Ferry& tram, const MeshPtr& cloud)

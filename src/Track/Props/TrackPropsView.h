@@ -205,7 +205,7 @@ private:
     void PoseStreak(Object& streak, const Wind& wind, float number) const;
 
     // ---- TrackPropsView.Trams.cpp
-    [[nodiscard]] static MeshPtr MakeTramDust(float deckLength);
+    [[nodiscard]] MeshPtr MakeTramDust(float deckLength) const;
     void AddTramDust(Ferry& tram, const MeshPtr& cloud);
     void PoseTram(const Ferry& tram) const;
 

@@ -3,7 +3,11 @@
 #include <utility>
 
 #include "Engine/Render/Renderer.h"
+#include "Track/Look/AirLook.h"
+#include "Track/Look/BiomeProfile.h"
+#include "Track/Look/CourseShades.h"
 #include "Track/Look/MaterialLook.h"
+#include "Track/Props/SteamFx.h"
 #include "Track/Props/TrackPropsView.h"
 
 namespace Tornik::Track::Veil
@@ -17,6 +21,12 @@ void SetCover(Object& veil, float cover)
     static const PropertyId baseColor = "_BaseColor";
     veil.Get<MeshRenderer>()->Properties.Set(baseColor, Color{1, 1, 1, cover});
 }
+}
+
+MeshPtr Cloud(const BiomeProfile& look, float length, float height, Color32 color)
+{
+    const Color& air = look.Air->FogColor;
+    return SteamFx::CloudMesh(length, height, Mix(color, ToColor32(air), 0.35f * air.A));
 }
 
 void Add(Object& to, MeshPtr cloud)
