@@ -131,8 +131,7 @@ protected:
     // From the start of the game to what follows the name.
     void SayWhoOneIs()
     {
-        ASSERT_TRUE(RunUntil(
-            [] { return Scenes::Current().Name == "MainMenu" && !SceneOverlay::Covering(); }));
+        ASSERT_TRUE(RunUntil([] { return Scenes::Current().Name == "MainMenu" && !SceneOverlay::Covering(); }));
         if (IntroCinematic::Playing()) // once in a run
         {
             Frames(150);
