@@ -108,7 +108,6 @@ void Application::Run(double seconds, const std::function<bool()>& isBusy)
     SetPaused(true);
     SceneLoop::FinishScene(); // its builder needs what goes before the application: sound, screen, services
     Quitting();
-    SceneLoop::FinishScene(); // who had something to finish may have run frames
 }
 
 void Application::Quit()
@@ -151,6 +150,15 @@ void Application::RunFrame()
     ForEachPart([](IFramePart& part) { part.EndOfFrame(); });
     SceneLoop::EndOfFrame();
     FinishFrame();
+}
+
+void Application::TakeAnswers()
+{
+    constexpr std::chrono::milliseconds pause(5);
+    MainLoop::AdvanceClocks();
+    MainThread::RunPosted();
+    MainLoop::ResumeWaits();
+    std::this_thread::sleep_for(pause);
 }
 
 void Application::Draw()

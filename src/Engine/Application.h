@@ -48,7 +48,8 @@ public:
     void Run(); // frames until Quit, or until `seconds` of real time have passed and `isBusy` says no
     void Run(double seconds, const std::function<bool()>& isBusy = {});
     void RunFrame();
-    void Quit(); // after the frame that runs
+    void TakeAnswers(); // in place of a frame, for who waits while Quitting: nothing plays on behind the closed window
+    void Quit();        // after the frame that runs
 
     // Parts are called in the order in which they were added and must outlive their removal.
     void AddPart(IFramePart& part);

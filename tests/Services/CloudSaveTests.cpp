@@ -116,10 +116,20 @@ TEST_F(CloudSaveTest, AGameThatIsClosedLeavesNothingForAnotherDeviceToContradict
     Race(3);
     SaveService::State().RacesPlayed = 4;
     SaveService::MarkDirty();
+    bool playsOn = false;
+    Scenes::Define("Next", [&](Scene&) { playsOn = true; });
+    Server->AfterRead = []
+    {
+        Scenes::Load("Next");
+        SaveService::State().Coins = 70;
+        SaveService::MarkDirty();
+    };
     TheApplication.Quit();
     TheApplication.Run();
     EXPECT_THAT(StoredStart(), testing::StartsWith(",\"rev\":1,"));
     EXPECT_THAT(Server->Stored->Value, testing::HasSubstr("\\\"RacesPlayed\\\":4,"));
+    EXPECT_THAT(Files::ReadText(SaveService::FilePath()), testing::HasSubstr("\\\"Coins\\\":70,"));
+    EXPECT_FALSE(playsOn);
 }
 
 TEST_F(CloudSaveTest, ManySavesAreOnePushAfterTheRace)

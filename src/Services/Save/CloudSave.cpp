@@ -148,7 +148,8 @@ void CloudSave::Finish()
     _isEnding = true;
     const Task<> rest = SendRest();
     while (!rest.IsDone() && std::chrono::steady_clock::now() < end)
-        Application::Current().RunFrame();
+        Application::Current().TakeAnswers();
+    SaveService::Flush(); // others may have had answers too
 }
 
 Task<> CloudSave::SendRest()
