@@ -292,6 +292,8 @@ TEST_F(FriendsTest, NameWhoHasBroughtThemByTheSameCode)
     found.Why = InviteWhy::Offline;
     Referral->Reply(found);
     PressText("TEKRAR DENE");
+    Frames(2);
+    EXPECT_FALSE(Context.Root->Find("ref-paste")->IsShown()) << "a second tap puts another code in its place";
     found.Why = InviteWhy::None;
     found.Cands = {{"selin", "Selin"}, {"can", "Can"}};
     Referral->Reply(found);

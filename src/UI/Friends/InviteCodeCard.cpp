@@ -202,11 +202,11 @@ void InviteCodeCard::Confirm()
 {
     if (_code.IsLocked)
         return;
-    if (!Rules::IsCandidate(_players, _pick)) // nobody has answered
-        return Typed();
-    _code.IsLocked = true;
     Say("bakılıyor…");
     _asking.Begin();
+    if (!Rules::IsCandidate(_players, _pick)) // nobody has answered; the button stays below a second tap
+        return LookUp();
+    _code.IsLocked = true;
     Referral()->Enter(_code.Code(), _pick, _asking.Only<Reply>([this](const Reply& reply) { Answered(reply); }));
 }
 
