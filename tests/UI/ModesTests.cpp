@@ -11,6 +11,7 @@
 #include "SheetFixture.h"
 #include "SlowWallet.h"
 #include "UI/Modes/CupSheet.h"
+#include "UI/Modes/EliteSheet.h"
 #include "UI/Modes/LeagueSheet.h"
 #include "UI/Modes/PlaySheet.h"
 
@@ -69,20 +70,24 @@ TEST_F(CupSheetTest, ThatLiesOpenOvernightShowsTheNewWeek)
     auto& ways = Context.Nav.Add<PlaySheet>(Open());
     auto& league = Context.Nav.Add<LeagueSheet>(Context);
     auto& cup = Context.Nav.Add<CupSheet>(Context);
+    auto& elite = Context.Nav.Add<EliteSheet>(Context);
     ways.Open();
     league.Open(false);
+    elite.Open();
     cup.Open();
     const auto shown = [this]
     {
         std::string texts;
-        for (const char* const name : {"cup-days", "cup-run-text", "mode-cup-strip", "league-stars"})
+        for (const char* const name : {"cup-days", "cup-run-text", "mode-cup-strip", "league-stars", "elite-sub"})
             texts += Context.Root->Find<Ui::TextElement>(name)->Text() + "\n";
         return texts;
     };
-    EXPECT_EQ(shown(), "12 saat kaldı\nKOŞ\n· 1 gün kaldı\n★ 30 / 30\n");
+    EXPECT_EQ(shown(), "12 saat kaldı\nKOŞ\n· 1 gün kaldı\n★ 30 / 30\n"
+                       "Dönem 7 · 8 gün kaldı · dönem sonunda ilk 100'e sıra rozeti\n");
     Dates::SetClockOff(Dates::ClockOff() + Dates::DayMs);
     Seconds(1.5);
-    EXPECT_EQ(shown(), "7 gün kaldı\nLİG'DE YARIŞ\nLig'de 5★ ile açılır\n★ 0 / 30\n");
+    EXPECT_EQ(shown(), "7 gün kaldı\nLİG'DE YARIŞ\nLig'de 5★ ile açılır\n★ 0 / 30\n"
+                       "Dönem 7 · 7 gün kaldı · dönem sonunda ilk 100'e sıra rozeti\n");
     Dates::SetClockOff(0);
 }
 

@@ -32,21 +32,26 @@ bool IsElite()
 EliteSheet::EliteSheet(MenuContext& context) : MenuSheet(context, "elite-sheet")
 {
     BindBack("elite-close");
+    OnNewDay([this] { AskForList(); });
 }
 
 void EliteSheet::Open()
 {
     if (!SheetElement())
         return;
+    Analytics::Log("elite_open");
+    Show();
+    AskForList();
+}
+
+void EliteSheet::AskForList()
+{
     const std::int32_t window = MetaProgress::EliteWindow();
     ShowHead(window);
     SetText("elite-me", IsElite() ? L::T("Listede yerin yükleniyor…")
                                   : L::F("Elit'e çık, listeye gir: {0} puan kaldı",
                                          std::max(EliteCodec::Floor - SaveService::State().Rating, 0)));
     Hint(L::T("Liste yükleniyor…"));
-    Analytics::Log("elite_open");
-    Show();
-
     if (auto* const elite = ServiceLocator::TryGet<IEliteService>())
         elite->Top(window, WhileOpen<IEliteService::List>([this](const auto& list) { ShowList(list); }));
     else

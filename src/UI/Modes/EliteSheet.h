@@ -15,6 +15,7 @@ public:
     void Open();
 
 private:
+    void AskForList();
     void ShowHead(std::int32_t window) const;
     void ShowList(const Services::Backend::IEliteService::List& list) const;
     void Hint(std::string_view text) const;

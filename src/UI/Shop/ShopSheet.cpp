@@ -28,7 +28,7 @@ using Services::Backend::IWalletService;
 
 namespace
 {
-constexpr std::int64_t LookMs = 1000; // until a new day is seen
+constexpr std::int64_t CountMs = 1000;
 
 std::ptrdiff_t OwnedOf(const std::vector<std::string>& ids)
 {
@@ -75,7 +75,18 @@ ShopSheet::ShopSheet(MenuContext& context)
     OnClick("shop-crowns", [this] { OpenCrowns(); });
     SheetElement()->On(Ui::EventKind::GeometryChanged,
                        [this](Ui::UiEvent&) { SafeAreaPadding::DrawIn(Find("shop-frame")); });
-    SheetElement()->Every(LookMs, [this] { Follow(); });
+    SheetElement()->Every(CountMs,
+                          [this]
+                          {
+                              if (IsOpen())
+                                  _showcase->CountDown();
+                          });
+    OnNewDay(
+        [this]
+        {
+            Take(OfferOfTheDay());
+            _stock.Ask();
+        });
 }
 
 ShopSheet::~ShopSheet() = default;
@@ -175,8 +186,7 @@ void ShopSheet::Hide()
 // The device knows it by the same rules; the backend may have other prices.
 Core::Meta::ShopView ShopSheet::OfferOfTheDay()
 {
-    _day = MetaProgress::Today();
-    return Core::Meta::ShopView::Local(SaveService::State(), _day, MetaProgress::Week(),
+    return Core::Meta::ShopView::Local(SaveService::State(), MetaProgress::Today(), MetaProgress::Week(),
                                        CosmeticCatalog::OfTheShop().Rules());
 }
 
@@ -201,18 +211,6 @@ void ShopSheet::Take(Core::Meta::ShopView offer)
         _showcase->Stock();
     else
         _collection->Rearrange();
-}
-
-// The night may pass while the shop is open.
-void ShopSheet::Follow()
-{
-    if (!IsOpen())
-        return;
-    _showcase->CountDown();
-    if (_day == MetaProgress::Today())
-        return;
-    Take(OfferOfTheDay());
-    _stock.Ask();
 }
 
 // What the player got since the offer came is no longer paid for.

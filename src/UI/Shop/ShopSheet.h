@@ -48,10 +48,9 @@ private:
     void Enter(Core::Element who);
     void TurnTo(Page page);
     void OpenCrowns() const;
-    [[nodiscard]] Core::Meta::ShopView OfferOfTheDay();
+    [[nodiscard]] static Core::Meta::ShopView OfferOfTheDay();
     void Take(Core::Meta::ShopView offer);
     void Hear();
-    void Follow();
     void PriceSet();
     void BuildPages();
     void AddPage(Ui::Element& in, std::string_view text, bool isOn, std::function<void()> open);
@@ -63,7 +62,6 @@ private:
     FigureTurn _turn;
     ShopStock<Core::Meta::ShopView> _stock;
     Core::Meta::ShopView _today;
-    std::int32_t _day = -1;       // on which it was offered
     std::ptrdiff_t _setOwned = 0; // how much of the week's set its price leaves out
     std::unique_ptr<ShopCollection> _collection;
     std::unique_ptr<ShopShowcase> _showcase;
