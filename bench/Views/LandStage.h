@@ -5,6 +5,7 @@
 #include "Engine/Application.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Scene/Scene.h"
+#include "Track/Look/BiomeProfile.h"
 #include "Track/Scenery/BiomeView.h"
 #include "Track/Story/StoryCatalog.h"
 

@@ -3,11 +3,10 @@
 #include <optional>
 
 #include "Engine/Render/Lines.h"
+#include "Runner/RunnerView.h"
 
 namespace Tornik::Runner
 {
-class RunnerView;
-
 // The band of speed behind a runner while a boost, a slam or a wind carries it.
 class RunnerTrail final : public Component
 {
