@@ -83,16 +83,18 @@ TEST_F(CourseViewTest, ThrowsLavaBombsInOneFlight)
     BuildLevel({3, 6});
     const auto bomb = std::ranges::find(Course->Hazards(), Core::HazardKind::LavaBomb, &Core::HazardSpan::Kind);
     Object& rock = *Find("LavaBomb_" + std::to_string(bomb - Course->Hazards().begin()))->FindChild("Blade");
-    std::optional<Vec3> last; // none while it's out of sight
-    int seenBefore = 0;       // ticks
+    Vec3 last;
+    bool wasSeen = false;
+    int seenBefore = 0; // ticks
     for (std::int32_t tick = 600; tick < 600 + 2 * bomb->PeriodTicks; ++tick)
     {
         Tick(tick);
         Props.Frame();
         const bool isSeen = rock.IsActiveInScene();
         const Vec3 at = rock.LocalPosition();
-        EXPECT_LT(isSeen && last ? Length(at - *last) : 0, 0.5f) << tick;
-        last = isSeen ? std::optional(at) : std::nullopt;
+        EXPECT_LT(isSeen && wasSeen ? Length(at - last) : 0, 0.5f) << tick;
+        last = at;
+        wasSeen = isSeen;
         if (bomb->Active(tick))
         {
             EXPECT_GE(seenBefore, 60) << tick;

@@ -205,10 +205,10 @@ Step ReadParticles(const Attributes& attributes)
 
 Step ReadAnimator(const Attributes& attributes)
 {
-    const auto& states = Animator::ReadStates(attributes.Text("clips"));
-    return [&states, layers = TruncateToInt(attributes.Number("layers", 1)),
+    const auto* const states = &Animator::ReadStates(attributes.Text("clips"));
+    return [states, layers = TruncateToInt(attributes.Number("layers", 1)),
             first = AnimationState(attributes.Text("plays"))](Object& object)
-    { object.Add<Animator>(states, layers).Play(first); };
+    { object.Add<Animator>(*states, layers).Play(first); };
 }
 
 Step ReadKind(const Attributes& attributes)

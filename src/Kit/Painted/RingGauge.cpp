@@ -13,7 +13,7 @@ bool IsNearly(float a, float b)
 }
 }
 
-void RingGauge::Paint(Ui::Painter& painter, const Rect& area, float width, Color track, Color fill, float fraction)
+void RingGauge::DrawRing(Ui::Painter& painter, const Rect& area, float width, Color track, Color fill, float fraction)
 {
     const float radius = (std::min(area.Width, area.Height) - width) / 2;
     if (radius <= 0)
@@ -53,6 +53,6 @@ void ProgressRing::SetThickness(float thickness)
 
 void ProgressRing::Draw(Ui::Painter& painter, const Rect& area)
 {
-    RingGauge::Paint(painter, area, _thickness, Resolved().BorderTopColor, Resolved().Color, _value);
+    RingGauge::DrawRing(painter, area, _thickness, Resolved().BorderTopColor, Resolved().Color, _value);
 }
 }

@@ -18,12 +18,12 @@ public:
     void SetLineWidth(float width) { Change(_width, width); }
 
     // A ring that is too small for its line draws nothing.
-    static void Paint(Ui::Painter& painter, const Rect& area, float width, Color track, Color fill, float fraction);
+    static void DrawRing(Ui::Painter& painter, const Rect& area, float width, Color track, Color fill, float fraction);
 
 private:
     void Draw(Ui::Painter& painter, const Rect& area) override
     {
-        Paint(painter, area, _width, _track, _fill, _fraction);
+        DrawRing(painter, area, _width, _track, _fill, _fraction);
     }
 
     float _fraction = 0;
