@@ -7,12 +7,15 @@ namespace Tornik::Ui
 {
 namespace
 {
+// Pixels. Where two round corners meet, rounding leaves an edge between them that is shorter and points anywhere.
+constexpr float ShortestEdge = 0.01f;
+
 // Above 0 on the inner side of the line from a to b; the distance from it.
 float Inside(Vec2 a, Vec2 b, Vec2 point)
 {
     const Vec2 along = b - a;
     const float length = Length(along);
-    return length > 0 ? (along.X * (point.Y - a.Y) - along.Y * (point.X - a.X)) / length : INFINITY;
+    return length > ShortestEdge ? (along.X * (point.Y - a.Y) - along.Y * (point.X - a.X)) / length : INFINITY;
 }
 
 template <typename Point>
@@ -36,7 +39,7 @@ Vec2 Outward(Vec2 a, Vec2 b)
 {
     const Vec2 along = b - a;
     const float length = Length(along);
-    return length > 1e-4f ? Vec2{along.Y / length, -along.X / length} : Vec2{};
+    return length > ShortestEdge ? Vec2{along.Y / length, -along.X / length} : Vec2{};
 }
 
 Outline Widened(const Outline& outline, float distance)

@@ -4,6 +4,7 @@
 #include "Base/Format.h"
 #include "Engine/Application.h"
 #include "Engine/Input/Codes.h"
+#include "Engine/Ui/BoxOutline.h"
 #include "Engine/Ui/Image.h"
 #include "Engine/Ui/Mesh.h"
 #include "Engine/Ui/Painter.h"
@@ -220,6 +221,24 @@ TEST_F(DrawingTest, ClippingFollowsRoundCorners)
     Show();
     EXPECT_EQ(At(800, 110), "00FF00");
     EXPECT_EQ(At(610, 110), "000000");
+}
+
+// Where two round corners meet, rounding differs with the place and the window's height.
+TEST(Outline, ARoundOneHoldsAWholePictureWhereverItLies)
+{
+    const Edges border{3.8f, 3.8f, 3.8f, 3.8f};
+    const Rect box = Inset({0, 0, 76, 76}, border);
+    const Radii radii = Radii{{{38, 38}, {38, 38}, {38, 38}, {38, 38}}}.Inside(border);
+    for (const int height : {720, 777, 900, 1013, 1157, 2160})
+        for (float x = 0; x < 1920; x += 7.5f)
+        {
+            const float scale = static_cast<float>(height) / 1080;
+            const Affine place{scale, 0, 0, scale, x * scale, x / 2 * scale};
+            const Outline mask = Widened(OutlineOf(box, radii, StepsFor(radii, place), place), -0.5f);
+            const Rect seen = BoundsOf(Clipped(OutlineOf(box, place), mask));
+            EXPECT_NEAR(seen.Width, box.Width * scale - 1, 0.01f) << x << " at " << height;
+            EXPECT_NEAR(seen.Height, box.Height * scale - 1, 0.01f) << x << " at " << height;
+        }
 }
 
 TEST_F(DrawingTest, PicturesAreStretchedFittedAndSliced)
