@@ -150,7 +150,7 @@ void Window::Create(const Options& options)
         {SDL_GL_GREEN_SIZE, 8},
         {SDL_GL_BLUE_SIZE, 8},
         {SDL_GL_ALPHA_SIZE, 8},
-        {SDL_GL_STENCIL_SIZE, 8}, // the user interface clips with it
+        {SDL_GL_DEPTH_SIZE, 0}, // the world has its own
     };
     for (const auto& [attribute, value] : attributes)
         SDL_GL_SetAttribute(attribute, value);

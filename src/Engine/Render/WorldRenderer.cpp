@@ -47,6 +47,13 @@ void MakeTarget(Gpu::Name& name, const Gpu::Name& color, const Gpu::Name* depth)
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth->Id(), 0);
 }
 
+// Nobody needs what this part of the bound target holds. Cards that draw tile by tile would read it before they draw on
+// it, or write it back when they have.
+void Drop(unsigned attachment)
+{
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &attachment);
+}
+
 void Bind(int unit, const Gpu::Name& texture)
 {
     glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
@@ -119,7 +126,6 @@ void WorldRenderer::ResetState()
     GpuMesh::SetDefaults();
     // Whoever drew last may have left these on.
     glDisable(GL_SCISSOR_TEST);
-    glDisable(GL_STENCIL_TEST);
     glColorMask(true, true, true, true);
 }
 
@@ -133,12 +139,12 @@ void WorldRenderer::DrawFrame(int width, int height)
     for (const Camera* camera : std::vector(Cameras))
         if (camera->Target && isReady(camera))
             Draw(*camera, 0, 0);
+    if (main && isReady(main) && !_isDrawing)
+        return Draw(*main, width, height); // over all of the window
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    if (main && isReady(main))
-        Draw(*main, width, height);
+    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void WorldRenderer::EndFrame(float cpuMs)
@@ -209,6 +215,7 @@ void WorldRenderer::Draw(const Camera& camera, int width, int height)
         aim();
     }
     _picture.DrawSeeThrough(_stream, _now, aim);
+    Drop(GL_DEPTH_ATTACHMENT);
     Present(camera, environment, target, width, height);
 }
 
@@ -319,6 +326,7 @@ void WorldRenderer::Present(const Camera& camera, const Environment& environment
     material.SetKeyword("SEE_THROUGH", camera.Target != nullptr);
 
     glBindFramebuffer(GL_FRAMEBUFFER, camera.Target ? camera.Target->Framebuffer() : 0);
+    Drop(camera.Target ? GL_COLOR_ATTACHMENT0 : GL_COLOR);
     glViewport(0, 0, width, height);
     glDisable(GL_DEPTH_TEST);
     Bind(PictureTextureUnit, from.Color);
