@@ -178,7 +178,7 @@ void Application::FinishFrame()
     {
         Log::Error("the graphics device was lost: everything on it is made anew");
         _window.Recover();
-        SetTargetFrameRate(_targetFrameRate);
+        UseNewDevice();
     }
     if (_isDrawn && !_window.IsOffScreen())
         _window.Present();
@@ -226,6 +226,12 @@ void Application::SetPaused(bool paused)
         PauseChanged(paused);
 }
 
+void Application::UseNewDevice()
+{
+    SetTargetFrameRate(_targetFrameRate);
+    DeviceRenewed();
+}
+
 void Application::ReadSystemEvents()
 {
     const SystemInput::Screen screen{_window.Width(), _window.Height(), _window.PixelsPerPoint()};
@@ -246,6 +252,11 @@ void Application::ReadSystemEvents()
             break;
         case SDL_APP_DIDENTERFOREGROUND:
             SetPaused(false);
+            break;
+        case SDL_RENDER_DEVICE_RESET: // a phone may take it while the game is away
+            Log::Warning("the system has made the graphics device anew");
+            _window.TakeContext();
+            UseNewDevice();
             break;
         case SDL_APP_LOWMEMORY:
             LowMemory();

@@ -63,6 +63,7 @@ public:
     Event<bool> PauseChanged; // true when the player leaves the program (also before it ends): save now, not later
     Event<bool> FocusChanged;
     Event<> LowMemory;
+    Event<> DeviceRenewed; // the graphics device was lost: what was drawn once and kept must be drawn again
     Event<> Quitting;
     [[nodiscard]] bool IsPaused() const { return _paused; }
 
@@ -82,6 +83,7 @@ private:
     void ForEachPart(Call&& call);
     void ReadSystemEvents();
     void SetPaused(bool paused);
+    void UseNewDevice();
 
     Tornik::Window _window;
     std::vector<IFramePart*> _parts;

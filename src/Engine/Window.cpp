@@ -218,6 +218,12 @@ void Window::Recover()
     MakeContext();
 }
 
+void Window::TakeContext()
+{
+    _context = SDL_GL_GetCurrentContext();
+    Gpu::BeginContext();
+}
+
 Window::~Window()
 {
     Gpu::EndContext();

@@ -47,6 +47,7 @@ public:
     // lived in that comes back.
     [[nodiscard]] bool IsLost() const;
     void Recover();
+    void TakeContext(); // the system itself has put another in the place of the lost one
     [[nodiscard]] SDL_Window* Handle() const { return _window; }
 
 private:

@@ -245,6 +245,11 @@ TEST_F(MenuCharacterTest, DrawsAnIconOnce)
     ASSERT_TRUE(board);
     EXPECT_TRUE(HasColor(*board, [](Color32 c) { return c.A > 200 && c.R > 150 && c.B < 110; }));
     EXPECT_FALSE(draw("Nothing", Core::Meta::CosmeticSlot::Hat));
+
+    Application::Current().Window().Recover();
+    (void)cap->Id(); // a menu still shows it
+    EXPECT_EQ(draw("Cap_Red", Core::Meta::CosmeticSlot::Hat), cap);
+    EXPECT_TRUE(HasColor(*cap, [](Color32 c) { return c.A > 200 && c.R > 150 && c.B < 110; }));
 }
 
 TEST_F(MenuCharacterTest, AbilitiesHitInMenusToo)

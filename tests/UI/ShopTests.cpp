@@ -439,6 +439,20 @@ TEST_F(ShopTest, PicturesThatAreSeenComeFirst)
     EXPECT_LE(boxes.end() - first, 4) << "three of them can be seen";
 }
 
+TEST_F(ShopTest, AWallKeepsItsPicturesWhenTheDeviceIsLost)
+{
+    ItemPictures pictures(Context, Root);
+    auto* const box = Root->Add<Ui::Element>();
+    pictures.Show(*box, "Cap_Red~kor");
+    Frames(3);
+    const auto shown = box->Resolved().BackgroundImage;
+    ASSERT_TRUE(shown && shown->Camera);
+    const Picture before = shown->Camera->Read();
+    Application::Current().Window().Recover();
+    Application::Current().DeviceRenewed();
+    EXPECT_EQ(shown->Camera->Read().Pixels, before.Pixels);
+}
+
 TEST_F(ShopTest, CrownsBuyOnceAndOnlyWhatTheyCover)
 {
     auto& state = SaveService::State();

@@ -148,12 +148,11 @@ void GpuMesh::SetDefaults()
 
 void GpuMesh::Bind(bool forOutline)
 {
-    const bool isNew = !IsCurrent();
-    if (isNew)
+    if (!IsCurrent())
         Upload(false);
     else
         glBindVertexArray(_array.Id());
-    if (forOutline && (isNew || _inkVersion != _version))
+    if (forOutline && _inkVersion != _version)
         UploadInkNormals(InkNormals(_mesh.Data()));
 }
 
@@ -200,6 +199,7 @@ void GpuMesh::UploadVertices(bool inSteps)
     _array.Make();
     glBindVertexArray(_array.Id());
     _version = _mesh.Version();
+    _inkVersion = 0; // those of a lost device are gone, too
     _vertices.Make();
     glBindBuffer(GL_ARRAY_BUFFER, _vertices.Id());
     for (unsigned place = Position; place < InkNormal; ++place)

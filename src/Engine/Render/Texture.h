@@ -63,10 +63,8 @@ public:
 
     [[nodiscard]] int Samples() const { return _samples; }
     [[nodiscard]] unsigned Id() const override;
-    [[nodiscard]] bool IsCreated() const
-    {
-        return _texture.IsMade();
-    }                                               // not before the first use, nor when the device lost it
+    // Not before something was drawn into it, nor when the device has lost that, whoever shows it since.
+    [[nodiscard]] bool IsCreated() const { return _framebuffer.IsMade(); }
     void Release();                                 // frees its memory until the next use
     void CopyTo(const RenderTexture& target) const; // of the same size
     [[nodiscard]] Picture Read() const;

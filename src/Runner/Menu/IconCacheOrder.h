@@ -16,8 +16,7 @@ class IconCacheOrder
 public:
     explicit IconCacheOrder(int most) : _most(most < 1 ? 1 : static_cast<std::size_t>(most)) {}
 
-    void Touch(const std::string& id); // it is the newest now
-    void Remove(const std::string& id);
+    void Touch(const std::string& id);                                // it is the newest now
     void Pin(const void* owner, const std::vector<std::string>& ids); // in place of its former ones
     void Unpin(const void* owner) { _pins.erase(owner); }
     [[nodiscard]] std::vector<std::string> Trim(); // those that had to go, oldest first
@@ -28,6 +27,8 @@ public:
     [[nodiscard]] bool Pinned(const std::string& id) const;
 
 private:
+    void Remove(const std::string& id);
+
     std::size_t _most;
     std::list<std::string> _order; // oldest first
     std::map<std::string, std::list<std::string>::iterator> _places;

@@ -156,9 +156,10 @@ RenderTexturePtr ItemStudio::TakePicture(const std::string& id, const std::vecto
     eye.Target = _work;
     eye.Render();
     eye.Target = nullptr;
-    auto icon = std::make_shared<RenderTexture>("ItemStudio_" + id, Size, Size);
+    RenderTexturePtr& icon = _icons[id]; // where the device has lost it, somebody may still show it
+    if (!icon)
+        icon = std::make_shared<RenderTexture>("ItemStudio_" + id, Size, Size);
     _work->CopyTo(*icon);
-    _icons[id] = icon;
     _order.Touch(id);
     Drop(_order.Trim());
     return icon;
@@ -169,16 +170,10 @@ RenderTexturePtr ItemStudio::TakePicture(const std::string& id, const std::vecto
 RenderTexturePtr ItemStudio::Cached(const std::string& id)
 {
     const auto known = _icons.find(id);
-    if (known == _icons.end())
+    if (known == _icons.end() || !known->second->IsCreated())
         return nullptr;
-    if (known->second->IsCreated())
-    {
-        _order.Touch(id);
-        return known->second;
-    }
-    _order.Remove(id); // the device has lost it
-    _icons.erase(known);
-    return nullptr;
+    _order.Touch(id);
+    return known->second;
 }
 
 void ItemStudio::Unpin(const void* owner)

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Template.h"
@@ -41,6 +42,7 @@ void ChampionTrophyView::Created()
     _camera->Background = Color::Clear();
     _camera->HasPasses = false;
     _camera->Target = target;
+    _deviceRenewed = Application::Current().DeviceRenewed.Subscribe([this] { _camera->Render(); });
     Turn(-28);
 }
 

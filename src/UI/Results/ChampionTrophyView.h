@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "Base/Event.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Ui/Image.h"
 
@@ -27,6 +28,7 @@ private:
     Object* _model = nullptr;
     Camera* _camera = nullptr;
     std::shared_ptr<const Ui::Image> _picture;
+    Subscription _deviceRenewed;
     float _yaw = 0;     // degrees
     float _speed = 0;   // degrees a second
     double _leftAt = 0; // real time

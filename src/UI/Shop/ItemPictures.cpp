@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Core/Meta/Cups/CupColors.h"
+#include "Engine/Application.h"
 #include "Engine/Ui/Image.h"
 #include "Kit/Texts/ItemNames.h"
 #include "Runner/Menu/ItemStudio.h"
@@ -42,6 +43,12 @@ std::shared_ptr<const Ui::Image> FileOf(const std::string& id)
     const auto* const row = RowOf(id);
     return row && !row->Icon.empty() ? Ui::Image::Find(row->Icon) : nullptr;
 }
+}
+
+ItemPictures::ItemPictures(MenuContext& context, Ui::Element* host)
+    : _context(context), _host(host),
+      _deviceRenewed(Application::Current().DeviceRenewed.Subscribe([this] { DrawAnew(); }))
+{
 }
 
 void ItemPictures::Show(Ui::Element& on, const std::string& itemId)
@@ -102,6 +109,12 @@ std::shared_ptr<const Ui::Image> ItemPictures::Make(const std::string& id)
         _context.Icons->Pin(this, _drawn);
     const auto drawn = DrawInCupColor(_context, id);
     return drawn ? Ui::Image::FromCamera(drawn) : FileOf(id);
+}
+
+void ItemPictures::DrawAnew()
+{
+    for (const std::string& id : _drawn)
+        (void)DrawInCupColor(_context, id);
 }
 
 // What is seen comes first. Files are read by other threads, while the ones before them come in; a thing that must be

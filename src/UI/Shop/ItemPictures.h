@@ -16,7 +16,7 @@ struct MenuContext;
 class ItemPictures
 {
 public:
-    ItemPictures(MenuContext& context, Ui::Element* host) : _context(context), _host(host) {}
+    ItemPictures(MenuContext& context, Ui::Element* host);
     ItemPictures(const ItemPictures&) = delete;
     ItemPictures& operator=(const ItemPictures&) = delete;
 
@@ -36,12 +36,14 @@ private:
     };
     [[nodiscard]] std::shared_ptr<const Ui::Image> Find(const std::string& id) const; // none before it is made
     [[nodiscard]] std::shared_ptr<const Ui::Image> Make(const std::string& id);
+    void DrawAnew();
     void Step();
 
     MenuContext& _context;
     Ref<Ui::Element> _host;
     std::deque<Wish> _wishes;
     std::vector<std::string> _drawn; // by the studio, which keeps them meanwhile
+    Subscription _deviceRenewed;
     Ui::Job _making;
 };
 }

@@ -1,5 +1,7 @@
 #include "PictureTest.h"
 
+#include <SDL2/SDL.h>
+
 #include "Base/Log.h"
 #include "Engine/Render/Light.h"
 #include "Engine/Render/Shader.h"
@@ -273,9 +275,18 @@ TEST_F(PictureTest, CamerasDrawIntoTextures)
 TEST_F(PictureTest, ComesBackAfterTheDeviceWasLost)
 {
     Here().Add("Sun").Add<Light>();
-    Add(Shapes::Sphere({4, 4, 4}), "Toon", {0, 0, 5}, Red);
+    Add(Shapes::Sphere({4, 4, 4}), "Toon", {0, 0, 5}, Red).GetMaterial()->Set("_OutlineWidth", 0.2f);
     const Picture before = Draw();
-    TheApplication.Window().Recover();
+    Window& window = TheApplication.Window();
+    window.Recover();
+    EXPECT_EQ(Draw().Pixels, before.Pixels);
+
+    // On a phone the system makes the new one, and tells of it.
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+    SDL_GL_MakeCurrent(window.Handle(), SDL_GL_CreateContext(window.Handle()));
+    SDL_Event event{.type = SDL_RENDER_DEVICE_RESET};
+    SDL_PushEvent(&event);
+    Frame();
     EXPECT_EQ(Draw().Pixels, before.Pixels);
 }
 
