@@ -14,6 +14,7 @@
 #include "Track/Scenery/Dressing.h"
 #include "Track/Scenery/MarkLook.h"
 #include "Track/Scenery/Water/WaterLook.h"
+#include "Track/Scenery/Water/WaterScenery.h"
 
 namespace Tornik::Track
 {
@@ -225,11 +226,12 @@ TEST_F(CitySceneryTest, StraitHasFerriesAndAShoreBeyond)
     EXPECT_GT(FarShore::LineZ(*s, s->LevelLength / 2), 250);
 }
 
-// A jetty leads from the quay to the ferry that lies there.
+// A jetty leads from the quay to the ferry that floats there.
 TEST_F(CitySceneryTest, OneWalksToAMooredFerry)
 {
     BiomeProfile look;
     look.Backdrop = BackdropKind::Sea;
+    look.Waters->SeaDrop = 2;
     look.BogazRules = true;
     look.City->QuayOpenSpans = {{0.05f, 0.25f}};
     look.City->QuaySpanEdgeZ = {6};
@@ -243,6 +245,7 @@ TEST_F(CitySceneryTest, OneWalksToAMooredFerry)
         if (Object& thing = s->Static.Child(i); thing.Name == "Vapur" || thing.Name == "SeaGangway")
             (thing.Name == "Vapur" ? ferry : jetty) = Scenery::WorldBounds(thing);
     ASSERT_TRUE(ferry && jetty);
+    EXPECT_LT(ferry->Min.Y, WaterScenery::SeaLevel(*s, ferry->Center().X) - 0.5f);
     EXPECT_NEAR(jetty->Min.Z, 6, 0.2f);
     EXPECT_NEAR(jetty->Max.Z, ferry->Min.Z + 0.3f, 0.2f);
     EXPECT_GT(jetty->Min.X, ferry->Min.X);

@@ -51,13 +51,21 @@ void PlaceFishers(Scenery& s)
         }
 }
 
-// A ferry on the water, beside every item box; none when there is no room.
-Object* PlaceFerry(Scenery& s, Vec3 at, float turn)
+// A ferry on the sea, beside every item box; none when there is no room.
+Object* PlaceFerry(Scenery& s, float x, float z, float turn)
 {
-    Object& ferry = s.Place(*s.Look.City->MooredFerry, at, turn, FerryScale);
-    Scenery::Move(ferry, {0, at.Y - Draught - Scenery::WorldBounds(ferry).Min.Y, 0});
+    Object& ferry = s.Place(*s.Look.City->MooredFerry, {x, 0, z}, turn, FerryScale);
+    const auto launch = [&]
+    {
+        const Bounds of = Scenery::WorldBounds(ferry);
+        Scenery::Move(ferry, {0, WaterScenery::SeaLevel(s, of.Center().X) - Draught - of.Min.Y, 0});
+    };
+    launch();
     Scenery::NoShadows(ferry);
-    return s.Boxes->ShiftAfloat(ferry) ? &ferry : nullptr;
+    if (!s.Boxes->ShiftAfloat(ferry))
+        return nullptr;
+    launch(); // the sea follows the course up and down
+    return &ferry;
 }
 
 void Gangway(Scenery& s, const Bounds& ferry, const CityPlan::Quay& quay)
@@ -75,10 +83,8 @@ void PlaceFerries(Scenery& s)
     const BiomeProfile& look = s.Look;
     if (!look.City->MooredFerry || look.Backdrop != BackdropKind::Sea)
         return;
-    const auto levelAt = [&s](float x)
-    { return s.City.InQuayOpen(x) && !s.InGalata(x) ? s.City.QuayWaterAt(x) : WaterScenery::SeaLevel(s, x); };
     if (const float x = look.City->MooredFerryAt * s.LevelLength; x > 0)
-        if (Object* const ferry = PlaceFerry(s, {x, levelAt(x), WaterScenery::SeaNearZ(s) + 7.5f}, 0))
+        if (Object* const ferry = PlaceFerry(s, x, WaterScenery::SeaNearZ(s) + 7.5f, 0))
         {
             WaterScenery::WaterAround(s, *ferry);
             const Bounds of = Scenery::WorldBounds(*ferry);
@@ -90,7 +96,7 @@ void PlaceFerries(Scenery& s)
     {
         const float x = look.City->StraitFerryAt[i] * s.LevelLength;
         const float z = 38 + 26 * static_cast<float>(i % 3) + 8 * s.Next01();
-        PlaceFerry(s, {x, levelAt(x), z}, i % 2 == 1 ? 180.0f : 0.0f);
+        PlaceFerry(s, x, z, i % 2 == 1 ? 180.0f : 0.0f);
     }
 }
 }
