@@ -304,7 +304,11 @@ private:
                 continue;
             const float ground =
                 GroundY(middle.X, middle.Z) + (Length(Vec2{middle.X, middle.Z} - _flat.Middle) < 1 ? 0.35f : 0);
-            Scenery::Move(*mark, {0, ground - 0.05f - of.Min.Y, 0});
+            const float up = ground - 0.05f - of.Min.Y;
+            Scenery::Move(*mark, {0, up, 0});
+            for (int i = 0; i < mark->ChildCount(); ++i)
+                if (Object& part = mark->Child(i); KindOf(part) == ThingKind::Vehicle)
+                    Scenery::Move(part, {0, -up, 0}); // boats stay on the water
         }
     }
 
