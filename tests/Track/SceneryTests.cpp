@@ -2,9 +2,11 @@
 
 #include "Core/Track/TrackProfile.h"
 #include "Engine/Application.h"
+#include "Engine/Render/Camera.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Track/Look/AirLook.h"
+#include "Track/Look/BiomeEnvironment.h"
 #include "Track/Routes/GalataBridge.h"
 #include "Track/Scenery/BiomeView.h"
 #include "Track/Scenery/BoxWindow.h"
@@ -110,6 +112,26 @@ TEST(Sky, ClearsAndDarkensTowardsTheEnd)
     EXPECT_EQ(Sky::ClearAt(look, 0.97f), 1);
     EXPECT_EQ(Sky::DuskAt(look, 0.5f), 0);
     EXPECT_EQ(Sky::DuskAt(look, 1), 1);
+}
+
+TEST_F(SceneryTest, SnowStopsWhereAStormLifts)
+{
+    const LevelDefinition& level = *StoryCatalog::OfTheGame().Get({1, 7});
+    const Core::TrackProfile course = level.Track()->BuildProfile();
+    Object& camera = Scenes::Current().Add("Camera");
+    camera.Add<Camera>().IsMain = true;
+    Object& weather = *BiomeEnvironment::SpawnWeather(level.Biome().get(), &camera);
+    View.ApplyBiome(level.Biome());
+    View.Build(course);
+    const auto coverAt = [&](float x)
+    {
+        camera.SetPosition({x, 3, -12});
+        Application::Current().RunFrame();
+        return weather.GetAllBelow<MeshRenderer>().front()->Properties.GetColor("_BaseColor").A;
+    };
+    EXPECT_GT(coverAt(0), 0.2f);
+    EXPECT_EQ(coverAt(course.Length()), 0);
+    EXPECT_GT(coverAt(0), 0.2f); // after a rewind, or in the next race
 }
 
 // In every level: the land meets the course, everything stands somewhere, the same in each build, and nothing but what

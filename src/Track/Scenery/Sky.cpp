@@ -3,7 +3,6 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Engine/Render/Light.h"
-#include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/Shapes.h"
 #include "Engine/Scene/Scene.h"
@@ -120,12 +119,6 @@ class CourseAir final : public Component
 {
 public:
     explicit CourseAir(const Scenery& scenery) : _s(scenery) {}
-    ~CourseAir() override // the weather belongs to the camera, and the next land begins with all of it
-    {
-        for (const auto& [weather, rate] : _weather)
-            if (weather)
-                weather->Settings.Rate = rate;
-    }
 
     void Frame() override
     {
@@ -158,13 +151,21 @@ private:
         Environment& air = Owner().Scene().Environment;
         air.FogStart = Lerp(_s.Look.Air->FogStart, ClearStart, clear);
         air.FogEnd = Lerp(_s.Look.Air->FogEnd, ClearEnd, clear);
-        if (!_knowsWeather)
-            for (ParticleSystem* weather : camera.GetAllBelow<ParticleSystem>(Object::Which::All))
-                _weather.push_back({weather, weather->Settings.Rate});
-        _knowsWeather = true;
-        for (const auto& [weather, rate] : _weather)
-            if (weather)
-                weather->Settings.Rate = rate * (1 - clear);
+        FadeWeather(camera, 1 - clear);
+    }
+
+    void FadeWeather(const Object& camera, float share) const
+    {
+        const TemplatePtr& weather = _s.Look.Air->WeatherPrefab;
+        Object* const shown = weather ? camera.FindChild(weather->Name) : nullptr;
+        if (!shown)
+            return;
+        for (MeshRenderer* const flakes : shown->GetAllBelow<MeshRenderer>())
+        {
+            Color color = flakes->GetMaterial()->GetColor("_BaseColor");
+            color.A *= share;
+            flakes->Properties.Set("_BaseColor", color);
+        }
     }
 
     [[nodiscard]] Light* FindSun() const
@@ -179,15 +180,8 @@ private:
         return nullptr;
     }
 
-    struct Weather
-    {
-        Ref<ParticleSystem> Of;
-        float Rate;
-    };
     const Scenery& _s;
     Ref<Light> _sun;
-    std::vector<Weather> _weather;
-    bool _knowsWeather = false;
 };
 }
 
