@@ -34,16 +34,21 @@ struct Pier
 
 // ---- Timber
 
+// Those below a hole are broken off.
 void AddStoneLeg(Pier& p, float x, float under)
 {
     const TrackSurface& s = p.Site.Surface;
     const Color32 leg = Mix(s.Stone, s.Soil, 0.3f), joint = Darken(s.StoneDark, 0.15f), sand = Lighten(s.Soil, 0.15f);
     const float ground = p.GroundAt(x) - 0.2f, half = 0.3f + 0.06f * Hash(1.3f * x), back = p.Back - 0.05f;
+    const bool isWhole = p.Deck.HasFloor(x);
+    if (!isWhole)
+        under = Lerp(ground, under, 0.2f + 0.3f * Hash(2.7f * x));
     p.Box(Around(x, half), {ground, under - 0.1f}, {p.LegFront, back}, leg);
     for (float y = ground + 0.3f; y < under - 0.2f; y += 0.36f)
         p.Box(Around(x, half + 0.01f), Around(y, 0.025f), {p.LegFront - 0.01f, back}, joint);
-    p.Box(Around(x, half + 0.06f), {under - 0.16f, under}, {p.LegFront - 0.06f, back + 0.04f}, Mix(sand, joint, 0.3f),
-          sand);
+    if (isWhole)
+        p.Box(Around(x, half + 0.06f), {under - 0.16f, under}, {p.LegFront - 0.06f, back + 0.04f},
+              Mix(sand, joint, 0.3f), sand);
     for (int i = 0; i < 3; ++i)
     {
         const auto n = static_cast<float>(i);
