@@ -264,6 +264,7 @@ void ScrollView::Drag(const UiEvent& event)
         if (std::max(std::abs(way.X), std::abs(way.Y)) < Ui::Panel::ThumbRoll || (isSideways ? reach.X : reach.Y) <= 0)
             return;
         _isDragged = true;
+        _hasBegun = true;
         _glidedFrom = _offset;
         Capture(event.Pointer);
         if (!_gliding.IsWaiting())
@@ -281,7 +282,7 @@ void ScrollView::Drag(const UiEvent& event)
 void ScrollView::Glide()
 {
     const float seconds = std::max(Panel()->FrameSeconds(), 0.001f);
-    if (_finger >= 0)
+    if (std::exchange(_hasBegun, false) || _finger >= 0) // a flick may begin and end within a frame
     {
         _speed = Lerp(_speed, (_offset - _glidedFrom) * (1 / seconds), 0.5f);
         _glidedFrom = _offset;

@@ -238,6 +238,7 @@ private:
     Vec2 _glidedFrom;
     int _finger = -1; // the pointer that holds it
     bool _isDragged = false;
+    bool _hasBegun = false; // to be dragged, in this frame
     Job _gliding;
     Job _settling;
 };

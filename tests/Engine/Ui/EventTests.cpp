@@ -496,6 +496,14 @@ TEST_F(ScrollTest, AFingerDragsWithMomentumAndLeavesNoClick)
     Ui.PointerUp(0, {100, 250});
     EXPECT_EQ(TakeNotes(), ":down :click");
 
+    // A flick may begin and end within one frame.
+    List->SetOffset({});
+    Ui.PointerDown(0, {100, 350});
+    Ui.PointerMove(0, {100, 300});
+    Ui.PointerUp(0, {100, 300});
+    Frames(60);
+    EXPECT_GT(List->Offset().Y, 150);
+
     // Beyond the end it gives way, and springs back.
     List->SetOffset({});
     Ui.PointerDown(0, {100, 100});
