@@ -60,13 +60,14 @@ protected:
         Context.Toaster = std::make_unique<ToastView>(*Context.Root);
         return text;
     }
-    void Drag(Vec2 from, float by, double pauseAtTheEnd = 0)
+    void Drag(Vec2 from, float by, double pauseAtTheEnd = 0, int movesPerFrame = 1)
     {
         Panel.PointerDown(0, from);
-        for (int i = 1; i <= 6; ++i)
+        for (int i = 1; i <= 6 * movesPerFrame; ++i)
         {
-            Frames(1);
-            Panel.PointerMove(0, from + Vec2{by * static_cast<float>(i) / 6, 0});
+            if (i % movesPerFrame == 0)
+                Frames(1);
+            Panel.PointerMove(0, from + Vec2{by * static_cast<float>(i) / static_cast<float>(6 * movesPerFrame), 0});
         }
         Seconds(pauseAtTheEnd);
         Panel.PointerUp(0, from + Vec2{by, 0});
@@ -148,11 +149,27 @@ TEST_F(StoryMapTest, FollowsTheFingerAndTheWheelAndTapsOnlyWhatIsTapped)
     Frames(2);
     EXPECT_NEAR(NodeX(4), held - 154, 1);
 
+    Panel.PointerDown(0, {900, 900});
+    for (float x = 899.5f; x >= 887; x -= 0.5f) // a thumb rolls slowly, just far enough to drag
+    {
+        Frames(1);
+        Panel.PointerMove(0, {x, 900});
+    }
+    Panel.PointerUp(0, {887, 900});
+    Seconds(0.5);
+    EXPECT_NEAR(NodeX(4), held - 154 - 13, 8); // and flings nothing
+
     Drag({900, 900}, -300);
     Frames(1);
     const float released = NodeX(4);
     Seconds(1);
-    EXPECT_LT(NodeX(4), released - 100); // flung
+    const float flung = released - NodeX(4);
+    EXPECT_GT(flung, 100);
+    Drag({900, 900}, 300, 0, 4); // a mouse tells more often
+    Frames(1);
+    const float releasedAgain = NodeX(4);
+    Seconds(1);
+    EXPECT_NEAR(NodeX(4) - releasedAgain, flung, flung / 4);
     for (int i = 0; i < 6; ++i)
         Drag({900, 900}, 900);
     Seconds(3);

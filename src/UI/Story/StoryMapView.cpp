@@ -21,8 +21,7 @@ constexpr float GlideSeconds = 0.5f;
 constexpr float OpenZoom = 1.05f;
 constexpr float OpenSeconds = 0.35f;
 
-constexpr float TickSeconds = 0.016f;
-constexpr float Friction = 0.92f;     // of the momentum that a tick leaves
+constexpr float Friction = 5;         // of a fling, a second
 constexpr float SlowestGlide = 5;     // map units a second
 constexpr double LongestPause = 0.08; // seconds between the last move and the release of a fling
 constexpr float WheelStep = 3 * 18;   // panel units a notch, which turns three lines
@@ -105,6 +104,7 @@ void StoryMapView::Tick(double now)
     const float opened = Reduced() ? 1 : EaseOut(static_cast<float>(now - _openedAt) / OpenSeconds, 2);
     const float scale = _scale * (OpenZoom + (1 - OpenZoom) * opened);
     _content->Set(&Ui::Style::Scale, Vec2{scale, scale});
+    const auto seconds = static_cast<float>(now - std::exchange(_tickedAt, now));
     if (_glideAt >= 0)
     {
         const float part = static_cast<float>(now - _glideAt) / GlideSeconds;
@@ -112,11 +112,15 @@ void StoryMapView::Tick(double now)
         if (part >= 1)
             _glideAt = -1;
     }
-    else if (!_isDragging && std::abs(_velocity) > SlowestGlide)
+    else if (std::exchange(_hasBegun, false) || _isDragging) // a flick may begin and end between two ticks
+        _velocity += ((_scroll - _tickedScroll) / seconds - _velocity) / 2;
+    else if (std::abs(_velocity) > SlowestGlide)
     {
-        SetScroll(_scroll + _velocity * TickSeconds);
-        _velocity = _scroll <= MinScroll() || _scroll >= MaxScroll() ? 0 : _velocity * Friction;
+        const float left = std::exp(-Friction * seconds);
+        SetScroll(_scroll + _velocity * (1 - left) / Friction);
+        _velocity = _scroll <= MinScroll() || _scroll >= MaxScroll() ? 0 : _velocity * left;
     }
+    _tickedScroll = _scroll;
 }
 
 void StoryMapView::Down(const Ui::UiEvent& event)
@@ -125,9 +129,8 @@ void StoryMapView::Down(const Ui::UiEvent& event)
         return;
     _pointer = event.Pointer;
     _isDragging = false;
-    _downX = _lastX = event.Position.X;
-    _downScroll = _scroll;
-    _lastAt = Clock::Frame().Real;
+    _downX = event.Position.X;
+    _downScroll = _tickedScroll = _scroll;
     _velocity = 0;
     _glideAt = -1;
 }
@@ -140,16 +143,15 @@ void StoryMapView::Move(Ui::UiEvent& event)
     if (!_isDragging && std::abs(way) > DragThreshold)
     {
         _isDragging = true;
+        _hasBegun = true;
+        SetScroll(_downScroll - ToMap(way - event.Delta.X));
+        _tickedScroll = _scroll;      // it may have come this far slowly
         _viewport->Capture(_pointer); // so that no node gets the click
     }
     if (!_isDragging)
         return;
-    const double now = Clock::Frame().Real;
     SetScroll(_downScroll - ToMap(way));
-    const float speed = ToMap(_lastX - event.Position.X) / std::max(static_cast<float>(now - _lastAt), 0.001f);
-    _velocity += (speed - _velocity) / 2;
-    _lastX = event.Position.X;
-    _lastAt = now;
+    _draggedAt = Clock::Frame().Real;
     event.Stop();
 }
 
@@ -168,7 +170,7 @@ void StoryMapView::EndDrag()
         return;
     const int pointer = std::exchange(_pointer, -1);
     const bool wasDragging = std::exchange(_isDragging, false);
-    if (!wasDragging || Clock::Frame().Real - _lastAt > LongestPause)
+    if (!wasDragging || Clock::Frame().Real - _draggedAt > LongestPause)
         _velocity = 0;
     if (wasDragging && _viewport->HasCapture(pointer))
         _viewport->Release(pointer);

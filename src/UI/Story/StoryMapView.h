@@ -17,7 +17,7 @@ public:
 
     void Fit(); // after a layout
     void ZoomIn();
-    void Tick(double now); // 60 times a second
+    void Tick(double now); // in every frame, but at most 60 times a second
     void SetScroll(float x);
     // Brings a place to where nothing hides it.
     void GlideTo(float x, bool instant);
@@ -51,11 +51,13 @@ private:
 
     int _pointer = -1; // -1: none is down
     bool _isDragging = false;
+    bool _hasBegun = false; // to drag, since the last tick
     float _downX = 0;
     float _downScroll = 0;
-    float _lastX = 0;
-    double _lastAt = 0;
+    double _draggedAt = 0;
     float _velocity = 0; // map units a second
+    double _tickedAt = 0;
+    float _tickedScroll = 0;
 
     double _glideAt = -1; // below 0: it doesn't
     float _glideFrom = 0;
