@@ -152,7 +152,10 @@ void InputDevices::TakePointer(const InputEvent& event)
     }
     touch.Position = event.Position;
     if (event.What == Kind::PointerDown)
+    {
+        touch.Start = event.Position;
         touch.WentDown = touch.IsDown = true;
+    }
     else if (event.What == Kind::PointerUp)
         touch.WentUp = std::exchange(touch.IsDown, false);
 }

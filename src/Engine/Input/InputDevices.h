@@ -20,6 +20,7 @@ class Application;
 struct Touch
 {
     Vec2 Position; // pixels of the window, from its top left, y down
+    Vec2 Start;    // where it went down; a quick one is elsewhere by the end of that frame
     bool WentDown = false;
     bool IsDown = false;
     bool WentUp = false; // a touch that the system took back just ends

@@ -17,7 +17,7 @@ void PlayerTouchInput::Frame()
     {
         const Touch& touch = touches[i];
         if (touch.WentDown)
-            Begin(_fingers[i], touch.Position);
+            Begin(_fingers[i], touch.Start);
         if (touch.IsDown || touch.WentUp)
             held |= Track(_fingers[i], touch);
     }
@@ -28,7 +28,7 @@ void PlayerTouchInput::Frame()
 
 void PlayerTouchInput::Begin(Finger& finger, Vec2 place)
 {
-    finger = {.Start = place, .StartTime = Clock::Frame().Real};
+    finger = {.StartTime = Clock::Frame().Real};
     finger.UiOwned = !RawZonesEnabled || (_uiHitTest && _uiHitTest(place));
     if (finger.UiOwned)
         return;
@@ -42,7 +42,7 @@ bool PlayerTouchInput::Track(Finger& finger, const Touch& touch)
     if (finger.UiOwned || !finger.RightHalf)
         return false;
     const auto height = static_cast<float>(Application::Current().Window().Height());
-    const float down = touch.Position.Y - finger.Start.Y;
+    const float down = touch.Position.Y - touch.Start.Y;
     const double age = Clock::Frame().Real - finger.StartTime;
     const bool inTime = age <= SwipeMaxSeconds;
     if (!finger.Swiped && inTime && down >= SwipeFraction * height)

@@ -54,7 +54,6 @@ public:
 private:
     struct Finger
     {
-        Vec2 Start;           // pixels, y down
         double StartTime = 0; // real time
         bool UiOwned = false;
         bool RightHalf = false;
