@@ -122,9 +122,10 @@ void RaceCues::Countdown()
 
 void RaceCues::Moves(const State& s, const State& before)
 {
-    if (s.JumpsUsed > before.JumpsUsed)
+    const bool hasLanded = s.LandingCount > before.LandingCount; // and may have jumped again in the same frame
+    if (s.JumpsUsed > (hasLanded ? 0 : before.JumpsUsed))
         Play(s.JumpsUsed == 1 ? Sfx::Jump : Sfx::DoubleJump);
-    if (s.LandingCount != before.LandingCount)
+    if (hasLanded)
         Landing(s);
     if (s.WaveHits == before.WaveHits)
         return;

@@ -49,6 +49,7 @@ SlimeEffects::Seen SlimeEffects::Seen::Of(const Core::RunnerState& state)
             .Crashes = state.ObstacleHits,
             .SwapTick = state.LastSwapTick,
             .Jumps = state.JumpsUsed,
+            .Landings = state.LandingCount,
             .VelY = state.VelY,
             .Grounded = state.Grounded,
             .Slamming = !state.Grounded && state.Slamming,
@@ -115,10 +116,11 @@ void SlimeEffects::StepBurning(const Core::RunnerState& state, float dt)
 
 void SlimeEffects::StepLanding(const Core::RunnerState& state)
 {
-    const bool hasLanded = !std::exchange(_seen.Grounded, state.Grounded) && state.Grounded;
+    // Who jumps again at once may be in the air in both frames.
+    const bool hasTouched = std::exchange(_seen.Landings, state.LandingCount) < state.LandingCount;
+    const bool hasLanded = !std::exchange(_seen.Grounded, state.Grounded) && (state.Grounded || hasTouched);
     const bool wasSlam = std::exchange(_seen.Slamming, !state.Grounded && state.Slamming);
-    if (!state.Grounded)
-        _seen.FallSpeed = -state.VelY;
+    const float fallSpeed = std::exchange(_seen.FallSpeed, -state.VelY);
     StepTrophies(state, hasLanded, wasSlam);
     if (!hasLanded)
         return;
@@ -131,7 +133,7 @@ void SlimeEffects::StepLanding(const Core::RunnerState& state)
     }
     else if (wasSlam)
         Ring(SlamRing);
-    const float force = Clamp01(_seen.FallSpeed / 12);
+    const float force = Clamp01(fallSpeed / 12);
     _particles.LandDust->Emit(5 + TruncateToInt(RoundHalfEven(11 * force)));
 }
 

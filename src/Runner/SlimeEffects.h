@@ -173,9 +173,10 @@ private:
         std::int32_t Crashes = 0;
         std::int32_t SwapTick = -1;
         std::int32_t Jumps = 0; // of this flight
+        std::int32_t Landings = 0;
         Core::ItemKind Form = Core::ItemKind::None;
         float VelY = 0;
-        float FallSpeed = 0; // in the air
+        float FallSpeed = 0;
         bool Grounded = true;
         bool Frozen = false;
         bool Slamming = false; // in the air

@@ -64,6 +64,11 @@ TEST_F(HeardRace, TellsWhatHappenedToThePlayer)
         std::vector<SfxKind> Sounds;
     } cases[] = {
         {"second jump", [](auto& s) { s.JumpsUsed = 1; }, [](auto& s) { s.JumpsUsed = 2; }, {K::DoubleJump}},
+        {"landing and next jump in one frame",
+         [](auto& s) { s.JumpsUsed = 1; },
+         [](auto& s) { ++s.LandingCount; },
+         {K::Jump, K::Land}},
+        {"a landing that was none", {}, [](auto& s) { --s.LandingCount; }, {}},
         {"shield used",
          [](auto& s) { s.HeldItem = ItemKind::Shield; },
          [](auto& s) { s.HeldItem = ItemKind::None, ++s.ItemsUsed; },

@@ -96,15 +96,20 @@ TEST_F(HitTest, ALandingRaisesDust)
 {
     const auto countOf = [this](const char* name)
     { return View->Owner().Find(name)->GetBelow<ParticleSystem>(Object::Which::All)->Count(); };
-    const int before = countOf("LandDust");
-    State().Grounded = false;
-    State().VelY = -12;
-    Frames(2);
-    State().Grounded = true;
-    State().LastLanding = Core::LandingQuality::Perfect;
-    Frames(1);
-    EXPECT_GE(countOf("LandDust"), before + 10);
-    EXPECT_GE(countOf("Sparkle"), 10);
+    for (const bool jumpsAgain : {false, true}) // within the same frame
+    {
+        const int before = countOf("LandDust");
+        State().Grounded = false;
+        State().VelY = -12;
+        Frames(2);
+        ++State().LandingCount;
+        State().Grounded = !jumpsAgain;
+        State().VelY = jumpsAgain ? 8.0f : 0;
+        State().LastLanding = Core::LandingQuality::Perfect;
+        Frames(1);
+        EXPECT_GE(countOf("LandDust"), before + 10) << jumpsAgain;
+        EXPECT_GE(countOf("Sparkle"), 10);
+    }
 }
 
 TEST_F(HitTest, WarmsUpWithoutATrace)
