@@ -17,6 +17,7 @@
 #include "Trials/Shows/MadeUpRace.h"
 #include "Trials/Shows/ResultsShow.h"
 #include "UI/Home/HomeSetMovers.h"
+#include "UI/Results/ChampionTrophyView.h"
 #include "UI/Results/ClanLine.h"
 #include "UI/Results/ResultsRace.h"
 #include "UI/Results/ResultsScene.h"
@@ -132,6 +133,28 @@ TEST_F(ResultsTest, CoinsFlyInFrontOfTheList)
     const auto layerOf = [&layers](const Ui::Element* element)
     { return std::ranges::find_if(layers, [element](const auto& layer) { return layer.get() == element; }); };
     EXPECT_GT(layerOf(coin->Parent()), layerOf(Panel.Root().Find("res-col")));
+}
+
+TEST_F(ResultsTest, AMouseFlingsTheCupAsFarAsAFinger)
+{
+    const auto fling = [this](int movesPerFrame)
+    {
+        auto& cup = Scenes::Current().Add("Cup").Add<ChampionTrophyView>();
+        cup.BeginDrag();
+        for (int i = 0; i < 6 * movesPerFrame; ++i)
+        {
+            cup.DragBy(10.0f / static_cast<float>(movesPerFrame));
+            if ((i + 1) % movesPerFrame == 0)
+                Frames(1);
+        }
+        cup.EndDrag();
+        const Quaternion released = cup.Owner().Child(0).LocalRotation();
+        Frames(30);
+        return Angle(released, cup.Owner().Child(0).LocalRotation());
+    };
+    const float byFinger = fling(1);
+    EXPECT_GT(byFinger, 50);
+    EXPECT_NEAR(fling(8), byFinger, 1);
 }
 
 TEST_F(ResultsTest, LeadsToTheCharacterThatTheLastLevelOfAWorldOpens)

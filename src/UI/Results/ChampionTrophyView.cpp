@@ -1,6 +1,7 @@
 #include "UI/Results/ChampionTrophyView.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
@@ -62,9 +63,7 @@ void ChampionTrophyView::BeginDrag()
 void ChampionTrophyView::DragBy(float pixels)
 {
     const float turn = pixels * DegreesPerPixel;
-    const float dt = Clock::Frame().RealDelta;
-    if (dt > 0)
-        _speed += (turn / dt - _speed) / 2;
+    _dragged += turn;
     Turn(turn);
 }
 void ChampionTrophyView::EndDrag()
@@ -75,9 +74,13 @@ void ChampionTrophyView::EndDrag()
 
 void ChampionTrophyView::Frame()
 {
-    if (_isDragged)
-        return;
     const float dt = Clock::Frame().RealDelta;
+    const float dragged = std::exchange(_dragged, 0.0f);
+    if (_isDragged || (dragged != 0 && _speed == 0)) // a flick may begin and end within a frame
+    {
+        _speed += (dragged / dt - _speed) / 2;
+        return;
+    }
     const double idle = Clock::Frame().Real - _leftAt;
     const float target = IsReduced || idle < IdleSeconds ? 0 : SlowTurn;
     _speed += (target - _speed) * (1 - std::exp(-Friction * dt));

@@ -31,6 +31,7 @@ private:
     Subscription _deviceRenewed;
     float _yaw = 0;     // degrees
     float _speed = 0;   // degrees a second
+    float _dragged = 0; // degrees since the last frame, in which a mouse may tell of many moves
     double _leftAt = 0; // real time
     bool _isDragged = false;
 };
