@@ -27,9 +27,8 @@ bool TakenStations::Update(const Core::TrackProfile& profile, const Core::Runner
     int first = last;
     while (first > 0 && profile.StationOf(first - 1) == profile.StationOf(last))
         --first;
-    for (int box = first; first < last && box <= last; ++box)
-        _faded[static_cast<std::size_t>(box)] = true;
-    return first < last;
+    std::fill(_faded.begin() + first, _faded.begin() + last + 1, true);
+    return true;
 }
 
 bool TakenStations::Unfade(int from)

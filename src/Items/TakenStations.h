@@ -12,7 +12,8 @@ struct RunnerState;
 
 namespace Tornik::Items
 {
-// Of several boxes offered at one place a runner takes one. The others fade with it.
+// What a runner has had gives it nothing more, also when it is thrown back behind it: the box fades, and the others
+// that are offered at the same place with it.
 class TakenStations
 {
 public:

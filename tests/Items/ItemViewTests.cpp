@@ -133,6 +133,10 @@ TEST_F(ItemViewTest, BoxesOfAStationFadeTogether)
         const float scale = shrinking.Owner().Find(box)->LocalScale().X;
         EXPECT_FLOAT_EQ(scale, shrinking.Scale * (isTaken ? shrinking.TakenFallbackScale : 1)) << box;
     }
+    Field.At(0).ItemsPicked = 2;
+    Field.At(0).NextItemBox = 3; // which stood alone
+    Frames(1);
+    EXPECT_EQ(Find("ItemBox_2").Get<Renderer>()->GetMaterial(), taken);
     Field.At(0).ItemsPicked = Field.At(0).NextItemBox = 0; // a lesson begins anew
     Frames(1);
     for (const auto* const box : {"ItemBox_0", "ItemBox_1"})
