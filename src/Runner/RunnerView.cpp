@@ -364,7 +364,7 @@ const Core::RunnerState& RunnerView::PoseState()
     _pose = live;
     _pose.Speed = ShownSpeed();
     if (mayDodge)
-        _pose.StunRemaining = 0;
+        _pose.StunRemaining = _pose.StunImmune = 0;
     return _pose;
 }
 

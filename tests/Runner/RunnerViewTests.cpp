@@ -164,8 +164,13 @@ TEST_F(RunnerViewTest, ShowsWhatCanBeDodgedOnlyWhenItIsCertain)
     const Color awake = BodyColor();
     State().HitsTaken = 1;
     State().StunRemaining = 1;
+    State().StunImmune = 2;
     State().LastHitBy = ItemKind::Missile;
-    Frames(1);
+    for (int frame = 0; frame < 20; ++frame)
+    {
+        Frames(1);
+        EXPECT_TRUE(View->Body.Slime->IsEnabled()) << "it flickers in frame " << frame;
+    }
     ExpectColor(BodyColor(), awake);
     EXPECT_EQ(State().StunRemaining, 1);
     truth.States[1].HitsTaken = 1;
