@@ -14,7 +14,7 @@ namespace Tornik::Track::Veil
 {
 namespace
 {
-constexpr float RisesOver = 9, ThinsOver = 26; // ticks
+constexpr float RisesOver = 9, ThinsOver = 14; // ticks
 
 void SetCover(Object& veil, float cover)
 {
