@@ -563,4 +563,35 @@ TEST_F(RaceHudTest, LetsEveryFlashFade)
     }
     document->Remove();
 }
+
+TEST(RaceHud, ATapBesideTheAttackMeansItOnlyWithButtons)
+{
+    using Services::ControlScheme;
+    RunningRace stage({.Width = 1920, .Height = 1080, .OffScreen = true, .DrawnFrames = 1 << 30});
+    stage.Session().SelectedLevel = {0, 2, true};
+    RaceController& race = stage.Load();
+    while (!race.Race()->Started())
+        stage.Frames(1);
+    for (const auto scheme : {ControlScheme::Buttons, ControlScheme::Gesture, ControlScheme::Buttons})
+    {
+        race.SetPaused(true);
+        Services::ControlSettings::SetScheme(scheme);
+        stage.Frames(1);
+        race.SetPaused(false);
+        Core::RunnerState& state = race.Race()->Entrants()[0].Sim->State();
+        state.HeldItem = Core::ItemKind::Shield;
+        state.HeldAttack = Core::ItemKind::Trap;
+        state.HeldItemTicks = state.HeldAttackTicks = 600;
+        const Vec2 attack = stage.PlaceOf("btn-skill");
+        const Vec2 beside = attack + (attack - stage.PlaceOf("btn-item")) * 0.7f;
+        for (const auto what : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        {
+            stage.Pointer(what, beside);
+            stage.Frames(2);
+        }
+        const bool hasButtons = scheme == ControlScheme::Buttons;
+        EXPECT_EQ(state.HeldAttack == Core::ItemKind::None, hasButtons);
+        EXPECT_EQ(state.HeldItem == Core::ItemKind::None, !hasButtons);
+    }
+}
 }

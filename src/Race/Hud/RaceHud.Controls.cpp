@@ -17,8 +17,6 @@ void RaceHud::BindControls()
 {
     _controlsRight = _root->Find("controls-right");
     _hint = _root->Find("gesture-hint");
-    _hasButtons = Services::ControlSettings::Scheme() == Services::ControlScheme::Buttons;
-    _input.RawZonesEnabled = !_hasButtons;
 
     // Before the button's own handling, so that a press counts at once. A thumb that rolls off still holds its button.
     const auto on = [this](const char* name, std::initializer_list<EventKind> kinds, auto act)
@@ -79,12 +77,17 @@ bool RaceHud::IsOverControl(Vec2 pixels) const
 void RaceHud::UpdateControllerVisibility()
 {
     const bool hasPad = Services::GamepadReader::Active();
+    const bool hasButtons = Services::ControlSettings::Scheme() == Services::ControlScheme::Buttons;
+    _input.RawZonesEnabled = !hasButtons;
     if (_controlsRight)
-        _controlsRight->SetClass("hidden", !_hasButtons || hasPad);
+        _controlsRight->SetClass("hidden", !hasButtons || hasPad);
     if (_hint)
-        _hint->SetClass("hidden", _hasButtons || hasPad);
+        _hint->SetClass("hidden", hasButtons || hasPad);
     if (_frame)
+    {
+        _frame->SetClass("hud--buttons", hasButtons);
         _frame->SetClass("hud--keys", hasPad || Services::GamepadReader::KeysInHand());
+    }
     LabelControls();
 }
 

@@ -157,7 +157,6 @@ private:
     Ui::Element* _controlsRight = nullptr;
     Ui::Element* _hint = nullptr;
     float _hintLeft = 10; // seconds of race
-    bool _hasButtons = false;
     bool _isSlam = false; // what the button for ducking does now
 };
 }
