@@ -29,6 +29,19 @@ bool IsGoing(const Ui::Element* element)
     return element != nullptr;
 }
 
+// Two thumbs are quicker than that, and keys stay in their places.
+bool IsTyping(const Ui::Element* last, const Ui::Element* key)
+{
+    const auto keyboardOf = [](const Ui::Element* element)
+    {
+        while (element && !element->HasClass("kb"))
+            element = element->Parent();
+        return element;
+    };
+    const Ui::Element* const keyboard = keyboardOf(key);
+    return keyboard && keyboard == keyboardOf(last);
+}
+
 bool IsSamePlace(const Rect& a, const Rect& b)
 {
     return std::abs(a.X - b.X) < Slack && std::abs(a.Y - b.Y) < Slack && std::abs(a.Right() - b.Right()) < Slack &&
@@ -56,7 +69,8 @@ void Guard(Ui::Element& root)
             // Where one sheet closes over another, both may have their cross in the same place.
             const bool isElse =
                 !(last.Pressed == pressed) && (!IsSamePlace(place, last.Place) || IsGoing(last.Pressed.Get()));
-            if (isElse && last.Taps.IsSecond() && Length(event.Position - last.At) < Reach)
+            if (isElse && last.Taps.IsSecond() && Length(event.Position - last.At) < Reach &&
+                !IsTyping(last.Pressed.Get(), pressed))
                 return event.StopNow();
             last = {{}, event.Position, Ref<Ui::Element>(pressed), place};
             last.Taps.Begin();

@@ -1,5 +1,6 @@
 #include "Base/Text.h"
 #include "Engine/Waits.h"
+#include "Kit/DoubleTaps.h"
 #include "Services/Backend/NickRegistryBase.h"
 #include "Services/PlayerSettings.h"
 #include "Services/SaveService.h"
@@ -118,6 +119,21 @@ TEST_F(NickSheetTest, TakesLettersFromARealKeyboard)
     send({.What = InputEvent::Kind::TextTyped, .Text = "o"});
     send({.What = InputEvent::Kind::KeyDown, .Key = Keys::Enter});
     EXPECT_EQ(PlayerProfile::Nick(), "Ian Ko");
+}
+
+TEST_F(NickSheetTest, TakesLettersAsQuicklyAsTwoThumbsTypeThem)
+{
+    DoubleTaps::Guard(*Context.Root);
+    Sheet.OpenFirstRun();
+    Seconds(0.5);
+    const auto keys = Sheet.SheetElement()->All<Ui::Button>("kb__key");
+    const Rect q = keys[0]->WorldRect();
+    const Rect w = keys[1]->WorldRect();
+    Tap({q.Right() - 8, q.Center().Y}); // close to each other
+    Frames(4);
+    Tap({w.X + 8, w.Center().Y});
+    Frames(1);
+    EXPECT_EQ(Sheet.SheetElement()->Find<Ui::Label>("nick-text")->Text(), "Qw");
 }
 
 TEST_F(NickSheetTest, KeepsTheOldNameUntilTheNewOneIsReserved)
