@@ -15,7 +15,12 @@ public:
     static constexpr double Seconds = 0.35;
 
     void Begin() { _pressedAt = Clock::Frame().Real; } // the list has just come under the finger
-    [[nodiscard]] bool IsSecond() const { return Clock::Frame().Real - _pressedAt < Seconds; }
+    // The tap came at some time since the frame before, which may have been long ago.
+    [[nodiscard]] bool IsSecond() const
+    {
+        const FrameTime& now = Clock::Frame();
+        return now.Real - static_cast<double>(now.RealDelta) - _pressedAt < Seconds;
+    }
     [[nodiscard]] std::function<void()> Once(std::function<void()> act)
     {
         return [this, act = std::move(act)]

@@ -1,6 +1,11 @@
+#include <chrono>
+#include <thread>
+
+#include "Engine/MainLoop.h"
 #include "Kit/DoubleTaps.h"
 #include "Kit/GameKeyboard.h"
 #include "Kit/Kit.h"
+#include "Kit/QuickTaps.h"
 #include "Kit/ScreenFixture.h"
 #include "Kit/SheetFx.h"
 #include "Kit/ToastView.h"
@@ -204,6 +209,19 @@ TEST_F(KitTest, TheSecondOfTwoQuickTapsOnACrossIsNotForTheOneBelow)
     Seconds(0.5);
     Tap({950, 150});
     EXPECT_EQ(closed, 2);
+}
+
+TEST(QuickTaps, ASecondTapIsOneAlsoWhenTheFrameWasLong)
+{
+    MainLoop::StartClocks(false);
+    MainLoop::AdvanceClocks();
+    QuickTaps taps;
+    taps.Begin();
+    std::this_thread::sleep_for(std::chrono::duration<double>(QuickTaps::Seconds + 0.01));
+    MainLoop::AdvanceClocks();
+    EXPECT_TRUE(taps.IsSecond());
+    MainLoop::AdvanceClocks();
+    EXPECT_FALSE(taps.IsSecond());
 }
 
 TEST_F(KitTest, CoinsFlyAndTellWhenTheLastHasLanded)
