@@ -511,6 +511,11 @@ TEST_F(RaceHudTest, ColoursTheRimOfTheScreenWithoutAnEdge)
     EXPECT_LT(redAt(middle), 30);
     for (int x = 1; x <= middle; ++x)
         EXPECT_LT(redAt(x - 1) - redAt(x), 30) << x;
+
+    flash.Update(0.3f); // it fades
+    Stage.Frames(1);
+    (void)Stage.App().Capture();
+    EXPECT_EQ(Ui::Panel::Current().LastWork().Steps, 1) << "drawn twice: on a page of its own first";
 }
 
 TEST_F(RaceHudTest, LetsEveryFlashFade)

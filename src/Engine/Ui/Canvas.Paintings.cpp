@@ -191,7 +191,7 @@ void Canvas::AddMesh(Element& element, const Pose& pose)
     Begin(texture, {-1e6f, -1e6f, 2e6f, 2e6f}, pose.Within);
     AddTriangles(corners, mesh.Indices, pose.Within.Round);
     NotePart(first);
-    if (mesh.Indices.size() > 6)
+    if (mesh.Indices.size() > 6 && !mesh.IsFlat)
         NotePart(first); // more than a rectangle may well lie over itself
 }
 

@@ -23,5 +23,6 @@ struct Mesh
     std::vector<MeshVertex> Vertices;
     std::vector<std::uint16_t> Indices;
     std::shared_ptr<const Image> Picture;
+    bool IsFlat = false; // no triangle lies over another, so it can fade without a page of its own
 };
 }

@@ -19,8 +19,8 @@ constexpr float Invisible = 0.001f;
 constexpr std::array ElementOverlays = {"fx-water", "fx-fire", "fx-poison", "fx-zap",   "fx-ice",
                                         "fx-stone", "fx-wind", "fx-shadow", "fx-metal", "fx-nature"};
 
-// Colours the rim of the screen, thick outside and nothing towards the middle, without an edge that could be taken for
-// a thing of the course.
+// Colours the screen, thick around the rim and thin in the middle, without an edge that could be taken for a thing of
+// the course.
 void BuildFrame(const Ui::Element& overlay, Ui::Mesh& mesh)
 {
     constexpr float Depth = 230; // units
@@ -28,6 +28,7 @@ void BuildFrame(const Ui::Element& overlay, Ui::Mesh& mesh)
     constexpr int Lines = 2 * (Steps + 1);
     const Rect area = overlay.ContentRect();
     const Color color = overlay.CustomColor("--frame-color").value_or(Color::Clear());
+    const float middle = overlay.CustomNumber("--middle").value_or(0);
     const auto inside = [](int line) { return static_cast<float>(std::min(line, Lines - 1 - line)) / Steps; };
     const auto place = [&](int line, float size)
     {
@@ -38,18 +39,16 @@ void BuildFrame(const Ui::Element& overlay, Ui::Mesh& mesh)
         for (int x = 0; x < Lines; ++x)
         {
             const float thick = std::min(std::hypot(1 - inside(x), 1 - inside(y)), 1.0f);
+            const float clear = (1 - middle) * (1 - color.A * thick * thick);
             mesh.Vertices.push_back({{area.X + place(x, area.Width), area.Y + place(y, area.Height)},
-                                     ToColor32(color.WithAlpha(color.A * thick * thick)),
+                                     ToColor32(color.WithAlpha(1 - clear)),
                                      {}});
         }
     for (int y = 0; y + 1 < Lines; ++y)
         for (int x = 0; x + 1 < Lines; ++x)
-        {
-            if (x == Steps && y == Steps)
-                continue; // the clear middle
             for (const int corner : {0, 1, Lines + 1, Lines + 1, Lines, 0})
                 mesh.Indices.push_back(static_cast<std::uint16_t>(y * Lines + x + corner));
-        }
+    mesh.IsFlat = true;
 }
 }
 
