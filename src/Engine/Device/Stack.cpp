@@ -68,6 +68,10 @@ std::string Ask(pid_t thread, int calls, std::int64_t patienceMs)
     {
         // An answer that came too late for the question before.
     }
+    // Loads what it needs, and takes memory for what a driver has compiled since the last time. A thread that is asked
+    // while it takes some itself would wait for good.
+    void* first = nullptr;
+    backtrace(&first, 1);
     constexpr int ofTheSignal = 2; // calls that only the question has brought about
     s_question.Wanted = std::clamp(calls + ofTheSignal, 1, MostCalls);
     s_question.Thread = thread;
@@ -146,8 +150,6 @@ void WatchMainThread()
     s_main = gettid();
     if (s_isWatched.exchange(true))
         return;
-    void* first = nullptr;
-    backtrace(&first, 1); // loads what it needs, which a signal couldn't
     sem_init(&s_question.IsAnswered, 0, 0);
     struct sigaction action
     {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <atomic>
 #include <csignal>
+#include <cstdint>
 #include <cstdlib>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -10,6 +11,7 @@
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
+#include <vector>
 
 #include "Base/Errors.h"
 #include "Base/Files.h"
@@ -226,6 +228,41 @@ TEST(Stack, TellsWhereEachThreadIs)
     std::thread([&] { all = Stack::OfAllThreads(20); }).join();
     EXPECT_TRUE(all.starts_with("main:\n")) << all;
     EXPECT_THAT(all, testing::HasSubstr("\n\nWaiter:\n"));
+}
+
+// As drivers do that compile while the game runs: how calls lead out of 300 functions.
+extern "C" void __register_frame(void* calls);
+extern "C" void __deregister_frame(void* calls);
+
+[[noreturn]] void AskWhoTakesMemory()
+{
+    std::vector<std::uint32_t> calls{12, 0, 0x78010001, 16};
+    for (std::uint32_t i = 1; i <= 300; ++i)
+        calls.insert(calls.end(), {20, 4 * static_cast<std::uint32_t>(calls.size() + 1), 16 * i, 0, 16, 0});
+    calls.push_back(0);
+    Stack::WatchMainThread();
+    const std::jthread asks(
+        [&]
+        {
+            for (int i = 0; i < 20; ++i)
+            {
+                __register_frame(calls.data());
+                if (Stack::OfMainThread(5).empty())
+                    _exit(1);
+                __deregister_frame(calls.data());
+            }
+            _exit(0);
+        });
+    for (std::size_t i = 0;; ++i)
+    {
+        void* volatile const memory = std::malloc(2000 + i % 9000);
+        std::free(memory);
+    }
+}
+
+TEST(Stack, StopsNobodyWhoTakesMemory)
+{
+    EXPECT_EXIT(AskWhoTakesMemory(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Preferences, LastFromSaveOn)
