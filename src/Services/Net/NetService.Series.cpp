@@ -167,17 +167,19 @@ bool NetService::ProbeRejoin()
         return true;
     if (Online())
         return false;
-    auto record = RejoinStore::Load();
-    if (!record)
+    _offer = RejoinStore::Load();
+    if (_offer && !_offer->IsFresh(RejoinStore::NowUnix()))
+        ForgetOffer();
+    if (!_offer)
         return false;
     try
     {
-        _seat.Start = record->Start;
-        _seat.Slot = record->Slot;
-        _mode = record->Mode;
+        _seat.Start = _offer->Start;
+        _seat.Slot = _offer->Slot;
+        _mode = _offer->Mode;
         _seat.Lockstep = std::make_shared<LockstepSession>(_seat.Start->PlayerCount, _seat.Slot, _seat.Start->Delay);
         CloseRaceLink();
-        _link = std::make_unique<UdpRaceLink>(*record, _seat.Lockstep, Now());
+        _link = std::make_unique<UdpRaceLink>(*_offer, _seat.Lockstep, Now());
         _link->Begin(Now());
     }
     catch (const std::exception& error)
@@ -186,8 +188,7 @@ bool NetService::ProbeRejoin()
         DropOffer(false);
         return false;
     }
-    NetLog::Write(Format("yeniden acilis: yarisa donus soruluyor, yaris {0} koltuk {1}", record->Rid, record->Slot));
-    _offer = std::move(record);
+    NetLog::Write(Format("yeniden acilis: yarisa donus soruluyor, yaris {0} koltuk {1}", _offer->Rid, _offer->Slot));
     _offerState = RejoinOffer::Checking;
     _offerSince = Now();
     return true;
@@ -246,13 +247,9 @@ void NetService::DropOffer(bool sendLeave)
 {
     if (sendLeave)
         CloseRaceLink();
-    else if (_offer && _offer->Mode == LobbyMode::Public)
-        Progress::LateRace::Remember(_offer->Rid);
     _link.reset();
-    _offer.reset();
-    _offerState = RejoinOffer::None;
     _seat = {};
-    ClearRejoinRecord();
+    ForgetOffer();
     RosterChanged();
 }
 
@@ -260,6 +257,14 @@ void NetService::ResetRejoin()
 {
     if (_offerState != RejoinOffer::None)
         NetLog::Write("yarisa donus teklifi kapandi (odadan cikildi)");
+    ForgetOffer();
+}
+
+// Who doesn't go back may have crossed the line all the same: the backend tells.
+void NetService::ForgetOffer()
+{
+    if (_offer && _offer->Mode == LobbyMode::Public)
+        Progress::LateRace::Remember(_offer->Rid);
     _offer.reset();
     _offerState = RejoinOffer::None;
     ClearRejoinRecord();

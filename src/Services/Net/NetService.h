@@ -330,6 +330,7 @@ private:
     void TickRejoin();
     void DropOffer(bool sendLeave);
     void ResetRejoin();
+    void ForgetOffer();
     void TickDistances();
 
     // ---- What there is to remember, by how long it holds: each is forgotten whole.

@@ -31,7 +31,7 @@ std::optional<Core::Net::RejoinRecord> RejoinStore::Load()
         if (!Files::Exists(FilePath()))
             return {};
         auto record = Core::Net::RejoinRecord::FromBytes(Files::ReadBytes(FilePath()));
-        if (record && record->IsFresh(NowUnix()))
+        if (record)
             return record;
         Clear();
     }

@@ -13,7 +13,7 @@ class RejoinStore
 {
 public:
     static void Save(Core::Net::RejoinRecord record);
-    // Deletes what is damaged or too old.
+    // Also one that is too old to lead back. Deletes what is damaged.
     [[nodiscard]] static std::optional<Core::Net::RejoinRecord> Load();
     static void Clear();
 

@@ -83,12 +83,14 @@ TEST(CloudSaveRules, LeaveTheDeviceItsOwn)
     device.WalletStream = "device1";
     device.WalletSeq = 12;
     device.CampV2Seen = true;
+    device.BookedRid = "race";
     for (const auto& [stream, seq] : {std::pair{"device1", 30}, {"other11", 12}})
     {
         MetaState cloud;
         cloud.Coins = 9;
         cloud.WalletStream = stream;
         cloud.WalletSeq = 30;
+        cloud.BookedRid = "another device's";
         CloudSaveRules::CopyDeviceLocal(device, cloud);
         MetaState expected;
         expected.Coins = 9;
@@ -96,6 +98,7 @@ TEST(CloudSaveRules, LeaveTheDeviceItsOwn)
         expected.WalletStream = "device1";
         expected.WalletSeq = seq;
         expected.CampV2Seen = true;
+        expected.BookedRid = "race";
         EXPECT_EQ(cloud, expected);
     }
 }

@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 
+#include "Base/Files.h"
 #include "Players.h"
 #include "Services/AppLifecycle.h"
+#include "Services/Net/RejoinStore.h"
+#include "Services/SaveService.h"
 
 namespace Tornik::Tests
 {
@@ -188,6 +191,44 @@ TEST_F(Online, NobodyComesBackToARaceThatIsOver)
     ASSERT_TRUE(Until([&] { return Can->Offer() == RejoinOffer::None; }));
     EXPECT_EQ(std::exchange(NetService::PendingNotice, {}), "Yarış bitti");
     EXPECT_FALSE(Can->ProbeRejoin());
+}
+
+// They may have crossed the line before the program ended.
+TEST_F(Online, WhoDoesntGoBackToALeagueRaceLetsTheBackendTellHowItEnded)
+{
+    auto& state = Services::SaveService::State();
+    const struct
+    {
+        const char* What;
+        std::function<void()> Way;
+        std::int32_t Age = 0; // seconds
+        LobbyMode Mode = LobbyMode::Public;
+        const char* Booked = "";
+        const char* Unseen = "race";
+    } cases[] = {{"declined", [&] { Can->DeclineRejoin(); }},
+                 {"went elsewhere", [&] { Can->Leave(); }},
+                 {"came back too late", [] {}, RejoinRecord::MaxAgeSeconds + 1},
+                 {"has seen the end", [&] { Can->DeclineRejoin(); }, 0, LobbyMode::Public, "race", ""},
+                 {"raced friends", [&] { Can->DeclineRejoin(); }, 0, LobbyMode::Private, "", ""}};
+    for (const auto& c : cases)
+    {
+        state.UnseenRid.clear();
+        state.BookedRid = c.Booked;
+        RejoinRecord record;
+        record.SavedUnix = RejoinStore::NowUnix() - c.Age;
+        record.Mode = c.Mode;
+        record.Rid = "race";
+        record.Start.PlayerCount = 2;
+        record.Start.RoomId = 7;
+        record.Start.ServerHost = "127.0.0.1";
+        Files::Replace(Can.File("rejoin.bin"), record.ToBytes());
+        RunFor(Frame); // with his files
+        EXPECT_EQ(Can->ProbeRejoin(), c.Age == 0) << c.What;
+        c.Way();
+        EXPECT_EQ(state.UnseenRid, c.Unseen) << c.What;
+        EXPECT_FALSE(Can->ProbeRejoin()) << c.What;
+    }
+    state = {};
 }
 
 TEST_F(Online, WhoNeverHeardOfTheStartIsLedIntoTheRace)

@@ -40,7 +40,7 @@ TEST(UdpSockets, KeepNoDatagramThatNoRelaySends)
     EXPECT_EQ(arrivals.front().Packet.size(), 1200u);
 }
 
-TEST(RejoinStore, OffersAFreshRaceOnly)
+TEST(RejoinStore, KeepsARaceThatIsTooOldToLeadBack)
 {
     Core::Net::RejoinRecord record;
     record.Start.PlayerCount = 2;
@@ -55,6 +55,9 @@ TEST(RejoinStore, OffersAFreshRaceOnly)
     EXPECT_FALSE(record.IsFresh(record.SavedUnix - 1)); // the clock was turned back
     record.Start.RoomId = 0;
     RejoinStore::Save(record);
+    ASSERT_TRUE(RejoinStore::Load()) << "nobody would ask how it ended";
+    EXPECT_FALSE(RejoinStore::Load()->IsFresh(record.SavedUnix));
+    Files::Replace(RejoinStore::FilePath(), "damaged");
     EXPECT_FALSE(RejoinStore::Load());
     EXPECT_FALSE(Files::Exists(RejoinStore::FilePath()));
 }

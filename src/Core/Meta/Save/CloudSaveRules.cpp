@@ -60,6 +60,7 @@ void CopyDeviceLocal(const MetaState& from, MetaState& to)
     to.WalletSeq = to.WalletStream == from.WalletStream ? std::max(to.WalletSeq, from.WalletSeq) : from.WalletSeq;
     to.WalletStream = from.WalletStream;
     to.WheelOpening = from.WheelOpening;
+    to.BookedRid = from.BookedRid; // its way back into that race may still lie here
     // What this device has paid for isn't in the other save: the backend is asked how many there are.
     for (const std::int32_t season : LeftSeasons::AskingTier(from))
         LeftSeasons::AskTier(to, season);
