@@ -201,13 +201,18 @@ TEST_F(OnlineRaceScene, HasResultsForWhoFinishedAndLostTheLineBeforeTheOthersCam
     }
 }
 
-TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStarts)
+TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStartsAndCountsThoughTheLineBreaks)
 {
     const std::int32_t used = Services::SaveService::State().CupLive.Used;
     Can->CupMatch();
     ASSERT_TRUE(Until([&] { return Can->State() == NetState::Racing; }));
     EXPECT_EQ(Services::SaveService::State().CupLive.Used, used + 1);
     EXPECT_EQ(Services::SaveService::State().CupStartedRid, Can->RaceRid());
+    RunFor(8);
+    Can->DebugBlackout(9);
+    ASSERT_TRUE(Until([] { return Controller()->NetPhase() == LinkPhase::Interrupted; }));
+    Controller()->LeaveOnline();
+    EXPECT_EQ(Services::SaveService::State().UnseenRid, Can->RaceRid());
 }
 }
 }

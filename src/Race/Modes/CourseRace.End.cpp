@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Base/Format.h"
+#include "Core/Net/LobbyRules.h"
 #include "Core/Net/RaceRoom.h"
 #include "Engine/Clock.h"
 #include "Race/Modes/CourseRace.h"
@@ -131,7 +132,7 @@ void CourseRace::LeaveOnline()
     const bool hasLine = _scene.NetPhase() == Core::Net::LinkPhase::Live; // else nothing here will ever confirm it
     if (finished && hasLine)
         Book();
-    else if (!hasLine && net.Mode() == Core::Modes::LobbyMode::Public)
+    else if (!hasLine && Core::Net::LobbyRules::Matchmade(net.Mode()))
         Progress::LateRace::Remember(net.RaceRid());
     _session.SetOnlineRunners({}, {});
     net.LeaveRace(finished);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Format.h"
+#include "Core/Net/LobbyRules.h"
 #include "Core/Net/RoomWire.h"
 #include "Services/GameLog.h"
 #include "Services/Net/NetLog.h"
@@ -263,7 +264,7 @@ void NetService::ResetRejoin()
 // Who doesn't go back may have crossed the line all the same: the backend tells.
 void NetService::ForgetOffer()
 {
-    if (_offer && _offer->Mode == LobbyMode::Public)
+    if (_offer && LobbyRules::Matchmade(_offer->Mode))
         Progress::LateRace::Remember(_offer->Rid);
     _offer.reset();
     _offerState = RejoinOffer::None;

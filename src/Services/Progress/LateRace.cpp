@@ -4,6 +4,7 @@
 
 #include "Core/Meta/Cups/LeagueHistory.h"
 #include "Core/Meta/Cups/LeagueReply.h"
+#include "Core/Meta/Cups/LiveCup.h"
 #include "Core/Modes/MatchConfig.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
@@ -17,9 +18,16 @@ using namespace Core::Meta;
 namespace
 {
 // The backend tells the place only in the list of the last races, where the change of rating tells them apart: well
-// enough, since first and second places hardly ever bring the same.
+// enough, since first and second places hardly ever bring the same. In the cup each place has points of its own.
 std::int32_t RankIn(const LeagueCore& core, const LeagueResultInfo& result)
 {
+    if (result.Cup)
+    {
+        std::int32_t rank = 1;
+        while (rank < Core::Modes::MatchConfig::League().Seats && LiveCup::PointsFor(rank, true, false) > result.Points)
+            ++rank;
+        return rank;
+    }
     const auto deltaOf = [](std::int32_t race) { return LeagueHistory::Unpack(race).Delta; };
     const auto own = std::ranges::find(core.Recent, result.Delta, deltaOf);
     return own == core.Recent.end() ? 0 : LeagueHistory::Unpack(*own).Rank;
@@ -51,9 +59,11 @@ void LateRace::Book(const LeagueReply& league)
     const bool hasBroughtStars = told->At <= state.LeagueSeenAt; // by an earlier look at the league
     PlayerProgress::CountRace();
     MetaProgress::OnRaceFinished({.Rank = rank,
-                                  .Finished = true,
+                                  .Finished = !told->Cup || told->Points > 0, // which only the cup tells
                                   .WorldIndex = -1,
-                                  .IsRated = true,
+                                  .IsCup = told->Cup,
+                                  .IsLiveCup = told->Cup,
+                                  .IsRated = !told->Cup,
                                   .RatingDelta = told->Delta,
                                   .HumanRank = rank,
                                   .Humans = hasBroughtStars ? 0 : Core::Modes::MatchConfig::League().Seats,

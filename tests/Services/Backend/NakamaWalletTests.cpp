@@ -363,6 +363,26 @@ TEST_F(WalletTest, BooksOnceALeagueRaceWhoseEndOnlyTheBackendSaw)
     EXPECT_EQ(State().SeasonPoints, 2 * won) << "the race scene has booked it";
 }
 
+TEST_F(WalletTest, BooksACupRaceWhoseEndOnlyTheBackendSawForThePlaceThatItsPointsTell)
+{
+    Synchronise();
+    std::int32_t sum = 0;
+    for (const std::int32_t points : {10, 6, 3, 1, 0}) // none for who hasn't finished
+    {
+        const std::string race = Format("for {0}", points);
+        Progress::LateRace::Remember(race);
+        Bank.Races[race] = {.Told = Format(R"(,"at":9,"cup":true,"points":{0})", points)};
+        Synchronise();
+        sum += points;
+        EXPECT_EQ(State().CupLive.Points, sum);
+    }
+    EXPECT_EQ(State().CupLive.Races, 5);
+    EXPECT_GE(State().SeasonPoints, 5 * 10 + 5 + 2 * 10); // races, the win and the daily bonus; and goals
+    EXPECT_EQ(State().TotalWins, 1);
+    EXPECT_EQ(State().RatedRaces, 0);
+    EXPECT_TRUE(State().PendingLeagues.empty());
+}
+
 TEST_F(WalletTest, WithoutABackendTheSavePays)
 {
     Backend::LocalWalletService local;

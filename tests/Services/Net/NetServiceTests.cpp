@@ -209,6 +209,7 @@ TEST_F(Online, WhoDoesntGoBackToALeagueRaceLetsTheBackendTellHowItEnded)
                  {"went elsewhere", [&] { Can->Leave(); }},
                  {"came back too late", [] {}, RejoinRecord::MaxAgeSeconds + 1},
                  {"has seen the end", [&] { Can->DeclineRejoin(); }, 0, LobbyMode::Public, "race", ""},
+                 {"raced in the cup", [&] { Can->DeclineRejoin(); }, 0, LobbyMode::Cup},
                  {"raced friends", [&] { Can->DeclineRejoin(); }, 0, LobbyMode::Private, "", ""}};
     for (const auto& c : cases)
     {

@@ -113,7 +113,7 @@ struct MetaState
     CupLiveState CupLive;
     std::string CupStartedRid;              // the last race counted as an entry
     std::string BookedRid;                  // the last online race that was booked
-    std::string UnseenRid;                  // a league race whose end only the backend saw; empty once it has told
+    std::string UnseenRid;                  // a league or cup race whose end only the backend saw; empty once it told
     std::int32_t CupResultSeenWeek = -1;    // the newest shown
     std::int32_t ElitePublishedWindow = -1; // with the rating published then
     std::int32_t ElitePublishedRating = 0;
