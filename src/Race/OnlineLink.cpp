@@ -214,7 +214,7 @@ void OnlineLink::RunOut()
     for (std::int32_t seat = 0; seat < _session->PlayerCount(); ++seat)
         if (seat != _stage.Player)
             _session->ApplyBotSpan(seat, _session->Tick(), BotSpans::Open);
-    while (!race.Finished() && _session->Tick() < LockstepSession::Capacity)
+    while (!race.Finished())
     {
         race.Step();
         _session->Advance();

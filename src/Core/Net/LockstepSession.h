@@ -17,6 +17,9 @@ class LockstepSession
 {
 public:
     static constexpr std::int32_t Capacity = 24000; // ticks; 400 seconds
+    // The race is over then, whoever still runs: for the game and for the server's referee. What the relay has closed
+    // until then has a second to arrive everywhere, before it closes itself.
+    static constexpr std::int32_t LastTick = Capacity - 60;
     static constexpr std::int32_t DefaultDelay = 3;
     static constexpr std::int32_t MinDelay = 2;
     static constexpr std::int32_t MaxDelay = 10;

@@ -33,6 +33,7 @@ PredictiveStepper::PredictiveStepper(LockstepSession& session, RaceSim& race, IL
     _usedTick.fill(-1);
     _session.SetDelay(std::max(1, _localDelay));
     _session.Predicting = true;
+    _race.LastTick = LockstepSession::LastTick;
 }
 
 std::int32_t PredictiveStepper::Behind() const

@@ -108,7 +108,8 @@ void RaceSim::Step()
 
     ++_tick;
     _checksum = NextChecksum();
-    _finished = allFinished || (_playerFinishedAt >= 0 && tick - _playerFinishedAt >= AfterPlayerFinishTicks);
+    _finished = allFinished || (_playerFinishedAt >= 0 && tick - _playerFinishedAt >= AfterPlayerFinishTicks) ||
+                _tick >= LastTick;
 }
 
 // Equal values mean equal histories, so two devices compare one number. What isn't in here shows as soon as it touches

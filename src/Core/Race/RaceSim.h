@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <span>
@@ -41,6 +42,7 @@ public:
     RaceSim& operator=(const RaceSim&) = delete;
 
     void Step();
+    std::int32_t LastTick = std::numeric_limits<std::int32_t>::max(); // over then, whoever still runs
 
     [[nodiscard]] std::int32_t Tick() const { return _tick; } // steps taken
     [[nodiscard]] bool IsPreview() const { return _tick < PreviewTicks; }

@@ -311,6 +311,35 @@ TEST_F(Online, ARaceThatTheRelayGaveUpIsOver)
     EXPECT_TRUE(Ada->ReturnToRoom());
 }
 
+Course EndlessCourse(std::int32_t, std::int32_t)
+{
+    const std::vector course = {SegmentSpec::Flat(TrackProfile::MaxLength)};
+    return {std::make_shared<const TrackProfile>(TrackProfile::Build(course))};
+}
+
+class OnAnEndlessCourse : public Online
+{
+protected:
+    OnAnEndlessCourse() : Online(EndlessCourse) {}
+};
+
+TEST_F(OnAnEndlessCourse, TheRaceEndsForWhoStillRuns)
+{
+    GatherInARoomOf(Ada);
+    Relay.Line = {.Lost = 0.1f, .Delayed = 0.2f, .MostDelay = 0.2};
+    ASSERT_NO_FATAL_FAILURE(StartRace());
+    while (Now < 390)
+    {
+        Now += 5; // both apps sleep a little
+        RunFor(1);
+    }
+    EXPECT_EQ(Ada->State(), NetState::Racing);
+    ASSERT_TRUE(UntilAllAre(NetState::PostRace));
+    ExpectOneRace();
+    ASSERT_TRUE(Until([&] { return Ada->LastResult() && Can->LastResult(); }));
+    EXPECT_TRUE(std::ranges::none_of(Can->LastResult()->Entrants, &RoomEntrant::Finished));
+}
+
 TEST_F(Online, TheNewerDeviceOfAnAccountTakesItsPlace)
 {
     GatherInARoomOf(Ada);

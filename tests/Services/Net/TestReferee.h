@@ -18,6 +18,7 @@ public:
         : _room(room), _session(std::make_shared<Core::Net::LockstepSession>(setup.Humans, 0, setup.Delay)),
           _race(OnlineRaceOf(_session, course, setup.Seed, setup.Elements, setup.Match()))
     {
+        _race->LastTick = Core::Net::LockstepSession::LastTick;
     }
 
     void StepTo(std::int32_t tick) override
