@@ -45,8 +45,10 @@ TEST_F(CupSheetTest, OpensWithTheStarsThatComeLate)
     state.LeagueStars = 0;
     auto& ways = Context.Nav.Add<PlaySheet>(Open());
     auto& cup = Context.Nav.Add<CupSheet>(Context);
+    auto& league = Context.Nav.Add<LeagueSheet>(Context);
     ways.Open();
     PlaceOf("KİLİTLİ");
+    league.Open(false);
     cup.Open();
     PlaceOf("LİG'DE YARIŞ");
     state.LeagueStars = 30;
@@ -56,6 +58,7 @@ TEST_F(CupSheetTest, OpensWithTheStarsThatComeLate)
     EXPECT_EQ(Context.Root->Find<Ui::TextElement>("cup-run-text")->Text(), "KOŞ");
     PlaceOf("İlk Kupa yarışınla grubuna girersin: aynı ligden 30 oyuncu.");
     EXPECT_EQ(Context.Root->Find<Ui::TextElement>("mode-cup-go-text")->Text(), "KOŞ");
+    EXPECT_EQ(Context.Root->Find<Ui::TextElement>("league-stars")->Text(), "★ 30 / 30");
     Services::ServiceLocator::Clear();
 }
 

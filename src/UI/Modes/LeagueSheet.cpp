@@ -16,6 +16,7 @@
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/WheelText.h"
 #include "Services/Analytics.h"
+#include "Services/Backend/IWalletService.h"
 #include "Services/L.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
@@ -67,10 +68,8 @@ LeagueSheet::LeagueSheet(MenuContext& context) : MenuSheet(context, "league-shee
     OnNewDay(
         [this]
         {
-            const MetaState& state = SaveService::State();
-            ShowHead(state, false);
-            BuildLadder(state); // a season may have ended
-            BuildWeek(state);
+            ShowHead(SaveService::State(), false);
+            ShowStanding(); // a season may have ended
         });
 }
 
@@ -95,11 +94,18 @@ void LeagueSheet::Open(bool isIntro)
     SetText("league-search-text", L::T(_isLocked ? "MACERA" : "ARA"));
     SetHidden("league-info-panel", true);
     ShowHead(state, isIntro);
+    ShowStanding();
+    BuildTable();
+    ListenTo<Backend::IWalletService>([this] { ShowStanding(); }); // the last race may be paid only now
+    Show();
+}
+
+void LeagueSheet::ShowStanding() const
+{
+    const MetaState& state = SaveService::State();
     BuildLadder(state);
     BuildWeek(state);
     BuildRecent(state);
-    BuildTable();
-    Show();
 }
 
 void LeagueSheet::Back()

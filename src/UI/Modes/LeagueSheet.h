@@ -24,6 +24,7 @@ private:
     using MetaState = Core::Meta::MetaState;
 
     void Search();
+    void ShowStanding() const;
     void ShowHead(const MetaState& state, bool isIntro) const;
     void BuildLadder(const MetaState& state) const;
     void BuildWeek(const MetaState& state) const;
