@@ -2,11 +2,14 @@
 #include <gmock/gmock.h>
 
 #include "Core/Social/FriendCode.h"
+#include "Kit/Texts/LeagueText.h"
 #include "Services/Backend/FakeFriendsService.h"
+#include "Services/Backend/LocalAccountService.h"
 #include "Services/L.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
 #include "SheetFixture.h"
+#include "SlowWallet.h"
 #include "UI/FakeReferral.h"
 #include "UI/Friends/FriendsSheet.h"
 #include "UI/Friends/InviteCodeCard.h"
@@ -259,6 +262,18 @@ TEST_F(FriendsTest, SearchANameOnceTheWriterPauses)
     EXPECT_EQ(Friends->Asked.back(), "block zeynep");
     Seconds(0.5);
     EXPECT_FALSE(Context.Root->Find("friends-search")->IsShown());
+}
+
+TEST_F(FriendsTest, SeeTheirPointsWhenARaceIsPaidLate)
+{
+    const auto wallet = std::make_shared<Tests::SlowWallet>();
+    ServiceLocator::Register<Backend::IWalletService>(wallet);
+    ServiceLocator::Register<Backend::IAccountService>(std::make_shared<Backend::LocalAccountService>());
+    SaveService::State().AccountId = "deniz";
+    Show();
+    SaveService::State().Rating = 1234;
+    wallet->Changed()();
+    PlaceOf(LeagueText::Line(1234));
 }
 
 TEST_F(FriendsTest, AskForANameOnceAndDoWithoutTheSheet)

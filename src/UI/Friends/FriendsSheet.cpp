@@ -6,6 +6,7 @@
 #include "Services/Backend/IAccountService.h"
 #include "Services/Backend/IFriendsService.h"
 #include "Services/Backend/IReferralService.h"
+#include "Services/Backend/IWalletService.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
 #include "Services/ServiceLocator.h"
@@ -75,6 +76,7 @@ void FriendsSheet::Present()
     ListenTo<IFriendsService>([this] { Changed(); });
     ListenTo<Services::Backend::IAccountService>([this] { Changed(); });
     ListenTo<Services::Backend::IReferralService>([this] { ShowReferral(); });
+    ListenTo<Services::Backend::IWalletService>([this] { ShowMe(); }); // the last race may be paid only now
     auto& friends = ServiceLocator::Get<IFriendsService>();
     friends.SetWatching(true);
     friends.Refresh();
