@@ -163,6 +163,26 @@ TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)
     EXPECT_TRUE(Screen.Root().Find("play")->IsShown());
 }
 
+// Home is seen again and again while a finger lies on it.
+TEST_F(BootTest, BringsTheDaysGiftsOnce)
+{
+    auto& player = PlayerProgress::S();
+    player.TutorialDone = player.CampDone = player.CampV2Seen = player.HomeRevealed = true;
+    player.RacesPlayed = 30;
+    auto& flow = ServiceLocator::Get<SceneFlow>();
+    flow.LoadAsync(GameScene::MainMenu).Forget();
+    ASSERT_TRUE(RunUntil([&] { return IsIn("MainMenu") && !flow.IsLoading(); }));
+    IntroCinematic::FinishIfPlaying();
+    const Vec2 button = Screen.ToPixels(Screen.Root().Find("play")->WorldRect().Center());
+    TheApplication.Queue({.What = InputEvent::Kind::PointerDown, .Position = button});
+    Frames(60);
+    TheApplication.Queue({.What = InputEvent::Kind::PointerUp, .Position = {}});
+    Frames(60);
+    Press("daily-close");
+    Frames(90);
+    EXPECT_FALSE(Screen.Root().Find("daily-sheet")->IsShown());
+}
+
 // Home's buttons lie where the sheets that they open have others.
 TEST_F(BootTest, ADoubleTapOpensOneScreenAndPressesNothingThere)
 {

@@ -132,11 +132,16 @@ void MainMenuScreen::TellNews()
     }
 }
 
+// Once, though home may be seen again while a finger lies on it, and the player may be quicker.
 void MainMenuScreen::BringGifts()
 {
-    _hasBroughtGifts = !_context.IsBusy();
-    if (_hasBroughtGifts && _context.Habits.BringsUp)
-        _context.Nav.Get<DailySheet>()->OpenIfDue();
+    auto& gifts = *_context.Nav.Get<DailySheet>();
+    _hasBroughtGifts = _hasBroughtGifts || gifts.IsOpen();
+    if (_hasBroughtGifts || _context.IsBusy())
+        return;
+    _hasBroughtGifts = true;
+    if (_context.Habits.BringsUp)
+        gifts.OpenIfDue();
 }
 
 // A save from the cloud may still bring a name.
