@@ -416,6 +416,19 @@ TEST_F(LobbyTest, PromisesNoRaceWithoutALine)
         }
 }
 
+TEST_F(LobbyTest, TellsWhoAwaitsTheLeaderThatTheLineIsGone)
+{
+    const std::string party = R"(,"party":"Ece"})";
+    Say(Me.substr(0, Me.size() - 1) + party + Ece.substr(0, Ece.size() - 1) + party, "", "pub");
+    Context.Lobby->OpenQuickMatch();
+    ASSERT_TRUE(Context.Net->AwaitLeader());
+    Seconds(1.1);
+    EXPECT_THAT(Read("lobby-status"), testing::HasSubstr("Ece"));
+    Room->IsReady = false;
+    Seconds(1.1);
+    EXPECT_EQ(Read("lobby-status"), "Bağlanıyor…");
+}
+
 TEST_F(LobbyTest, ARevealThatIsLeftStartsNoRace)
 {
     Say(Me + Ece, Vote, "pub");

@@ -97,10 +97,11 @@ std::string Sub(const Net& net)
 
 std::string Status(const Net& net, const PendingInvites& invites, bool isCutOff)
 {
-    if (const auto* const leader = net.AwaitedLeader())
-        return Awaited({leader->Name});
-    if (net.RematchWaiting())
-        return L::T("Partin yarışı bitiriyor · sonra birlikte aranacak");
+    if (net.RematchWaiting() && net.IsReachable())
+    {
+        const auto* const leader = net.AwaitedLeader();
+        return leader ? Awaited({leader->Name}) : L::T("Partin yarışı bitiriyor · sonra birlikte aranacak");
+    }
     if (net.HasMissedRace())
         return L::T("Yarış bitti");
     if (isCutOff)
