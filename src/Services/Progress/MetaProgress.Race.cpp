@@ -181,7 +181,10 @@ private:
         if (done > 0)
             Analytics::Log("reward_claimed", {{"kind", "weekly_goal"}, {"count", done}});
         if (const std::int32_t coins = RookieGoals::GrantCompleted(_state, _booking.Purse, _booking.Grants); coins > 0)
+        {
+            _progress.GoalCoins += coins;
             Analytics::Log("reward_claimed", {{"kind", "rookie_goal"}, {"coins", coins}});
+        }
         _booking.ClaimGrants();
     }
 

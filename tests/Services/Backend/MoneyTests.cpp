@@ -5,6 +5,7 @@
 #include "Core/Meta/Season/SeasonRollover.h"
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Shop.h"
+#include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Services/Backend/Bank.h"
 #include "Services/Backend/Economy.h"
@@ -103,11 +104,10 @@ protected:
             race.RatingDelta = 20 - 10 * race.Rank;
             race.Rid = "race" + std::to_string(++_races);
         }
-        const std::int32_t rookies = State().RookieClaimed;
+        PlayerMastery::Record(State(), MoveKind::Slam); // a newcomer's goal is to do so three times
         const RaceGains gains = MetaProgress::OnRaceFinished(race, 5);
         HearRecap();
-        Told.Coins += gains.Coins() + 60 * (std::popcount(static_cast<std::uint32_t>(State().RookieClaimed)) -
-                                            std::popcount(static_cast<std::uint32_t>(rookies)));
+        Told.Coins += gains.Coins();
         Told.Gems += gains.Progress.StarGems;
         if (race.IsRated)
             for (const PendingLeague& payout : State().PendingLeagues)
