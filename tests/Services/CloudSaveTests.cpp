@@ -43,6 +43,8 @@ public:
             throw BackendError(400, 3, "Storage write rejected - version check failed.");
         Put(value);
         ++Writes;
+        if (AfterWrite)
+            std::exchange(AfterWrite, {})();
         if (std::exchange(LosesAnswer, false))
             throw NetError(NetError::Kind::CutOff, "the answer is lost");
     }
@@ -66,6 +68,7 @@ public:
     bool LosesAnswer = false; // to the next write, which is done
     std::optional<StorageObject> Stored;
     std::function<void()> AfterRead;
+    std::function<void()> AfterWrite;
     int Writes = 0;
 
 private:
@@ -124,11 +127,18 @@ TEST_F(CloudSaveTest, AGameThatIsClosedLeavesNothingForAnotherDeviceToContradict
         SaveService::State().Coins = 70;
         SaveService::MarkDirty();
     };
+    Server->AfterWrite = []
+    {
+        SaveService::State().Gems = 8;
+        SaveService::MarkDirty();
+    };
     TheApplication.Quit();
     TheApplication.Run();
-    EXPECT_THAT(StoredStart(), testing::StartsWith(",\"rev\":1,"));
-    EXPECT_THAT(Server->Stored->Value, testing::HasSubstr("\\\"RacesPlayed\\\":4,"));
-    EXPECT_THAT(Files::ReadText(SaveService::FilePath()), testing::HasSubstr("\\\"Coins\\\":70,"));
+    EXPECT_EQ(Server->Writes, 3) << "as the game opened, as it closed, and what other answers brought then";
+    for (const std::string& save : {Server->Stored->Value, Files::ReadText(SaveService::FilePath())})
+        for (const char* const field : {"RacesPlayed\\\":4,", "Coins\\\":70,", "Gems\\\":8,"})
+            EXPECT_THAT(save, testing::HasSubstr(field));
+    EXPECT_THAT(Files::ReadText(Device::DataFile("cloud-sync.json")), testing::HasSubstr("\"Changed\":false"));
     EXPECT_FALSE(playsOn);
 }
 

@@ -144,12 +144,18 @@ void CloudSave::Finish()
 {
     constexpr std::chrono::seconds patience(2); // who opens the game again waits for its files, but not for long
     const auto end = std::chrono::steady_clock::now() + patience;
+    const auto isInTime = [end] { return std::chrono::steady_clock::now() < end; };
     SaveService::Flush();
     _isEnding = true;
-    const Task<> rest = SendRest();
-    while (!rest.IsDone() && std::chrono::steady_clock::now() < end)
-        Application::Current().TakeAnswers();
-    SaveService::Flush(); // others may have had answers too
+    std::int32_t saves = 0;
+    do
+    {
+        saves = SaveService::SaveCounter();
+        const Task<> rest = SendRest();
+        while (!rest.IsDone() && isInTime())
+            Application::Current().TakeAnswers();
+        SaveService::Flush(); // others may have had answers too, which go up as well
+    } while (SaveService::SaveCounter() != saves && isInTime());
 }
 
 Task<> CloudSave::SendRest()
@@ -236,6 +242,7 @@ Task<> CloudSave::Synchronise(std::shared_ptr<ICloudSaveStore> store, std::strin
 Task<bool> CloudSave::Push(std::shared_ptr<ICloudSaveStore> store, std::int64_t cloudRev, std::string version)
 {
     const Ref<CloudSave> self(this);
+    SaveService::Flush(); // it goes up as it is now: saved only afterwards, that would count as new
     const std::int32_t saves = SaveService::SaveCounter();
     const std::int64_t rev = CloudSaveRules::NextRev(cloudRev, _meta.BaseRev);
     std::string data = SaveService::ExportJson();
