@@ -77,7 +77,7 @@ void KeepFilesIn(const std::string& folder)
 
 bool ClaimFiles()
 {
-    constexpr std::chrono::milliseconds patience(3000); // one that was closed still writes for a while
+    constexpr std::chrono::milliseconds patience(5000); // one that was closed still uploads and writes for a while
     constexpr std::chrono::milliseconds pause(50);
     const int lock = open(DataFile("in-use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     for (auto waited = pause; lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; waited += pause)
