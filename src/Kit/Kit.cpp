@@ -97,11 +97,10 @@ void SetHidden(const Ui::Element& in, std::string_view name, bool isHidden)
         found->SetClass("hidden", isHidden);
 }
 
-bool IsNarrow(const Ui::Element& screen)
+bool IsNarrow(const Ui::Element& screen, float widest)
 {
-    constexpr float Widest = 1.7f; // of its height
     const Rect place = screen.LayoutRect();
-    return place.Width < place.Height * Widest;
+    return place.Width < place.Height * widest;
 }
 
 void SetBorder(Ui::Element& element, Color color)

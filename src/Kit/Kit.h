@@ -65,7 +65,8 @@ T* Tap(T* element, std::function<void()> onTap)
 // Of the first element below `in` that has the name; without one nothing happens.
 void SetText(const Ui::Element& in, std::string_view name, std::string_view text);
 void SetHidden(const Ui::Element& in, std::string_view name, bool isHidden);
-[[nodiscard]] bool IsNarrow(const Ui::Element& screen);          // as a tablet's
+// As a tablet's. `widest` is a share of its height.
+[[nodiscard]] bool IsNarrow(const Ui::Element& screen, float widest = 1.7f);
 void SetBorder(Ui::Element& element, Color color);               // on all sides
 void SetBadge(Ui::Label* badge, std::int32_t count, bool pulse); // hidden below 1
 

@@ -80,7 +80,8 @@ ClanSheet::~ClanSheet() = default;
 
 void ClanSheet::Fit() const
 {
-    SheetElement()->SetClass("cl--narrow", Kit::IsNarrow(*SheetElement()));
+    constexpr float Widest = 1.45f; // at 16:10 and 3:2 there is no room for the larger trunk
+    SheetElement()->SetClass("cl--narrow", Kit::IsNarrow(*SheetElement(), Widest));
     KeepClear({{"cl-panel", 24, 24, 24, 24}});
 }
 
