@@ -143,6 +143,8 @@ std::string Counted(std::string_view turkishFormat, std::initializer_list<bool> 
         return row->English;
     // What a count is of stands behind its placeholder: "{0} races · {1} win".
     std::vector<std::string> parts = Text::Split(row->English, '{');
+    if (parts.size() == 1) // the count has a place of its own
+        return row->One;
     const std::vector<std::string> ofOne = Text::Split(row->One, '{');
     for (std::size_t i = 1; i < parts.size(); ++i)
         if (const auto argument = static_cast<std::size_t>(parts[i].front() - '0');

@@ -59,7 +59,7 @@ template <typename... Arguments>
 }
 // Money and whatever else may be large: 1.500 in Turkish, 1,500 in English.
 [[nodiscard]] std::string Number(std::int64_t value);
-// A count by itself.
+// A count by itself, or only what it is of: "{0} yarış", "yarış".
 [[nodiscard]] inline std::string N(std::string_view turkishFormat, std::int64_t count)
 {
     return F(turkishFormat, count);

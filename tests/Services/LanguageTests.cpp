@@ -66,6 +66,8 @@ TEST_F(LanguageTest, WordsTextsAndCounts)
     EXPECT_EQ(N("{0} kademe", 3), "3 tiers");
     EXPECT_EQ(N("{0} gün", 1), "1d");                                      // has no form of its own for one
     EXPECT_EQ(F("{0} yarış · {1} birincilik", 12, 1), "12 races · 1 win"); // each count by itself
+    EXPECT_EQ(N("birincilik", 1), "win");                                  // beside its count
+    EXPECT_EQ(N("birincilik", 2), "wins");
     EXPECT_EQ(F("{0} coin eksik", Number(1)), "1 coin short");
     EXPECT_EQ(F("{0} Taç", "+" + Number(1)), "+1 Crown");
     EXPECT_EQ(F("{0}'ne {1} puan", "Silver League", 1), "1 point to Silver League");

@@ -112,7 +112,7 @@ void AddNumbers(Ui::Element& in, const ProfileCard& card)
     {
         auto* const stat = Kit::Box(*stats, "pc2__stat");
         Kit::Number(*stat, std::to_string(number), "pc2__stat-num");
-        Kit::Text(*stat, L::T(label), "pc2__stat-label", true);
+        Kit::Text(*stat, L::N(label, number), "pc2__stat-label", true);
     }
 }
 }

@@ -313,7 +313,7 @@ void ProfileSheet::ShowNumbers(const ProfileCard& card, bool countsUp) const
     stats->Clear();
     auto* const wins = Kit::Box(*stats, "cream prof__tile prof__tile--hero");
     AddNumber(*wins, card.Wins, countsUp);
-    Kit::Text(*wins, L::T("birincilik"), "prof__label", true);
+    Kit::Text(*wins, L::N("birincilik", card.Wins), "prof__label", true);
     if (card.Races > 0)
         Kit::Text(*wins, L::F("%{0} kazanma", RoundHalfEvenToInt(card.Wins * 100.0 / card.Races)), "prof__rate");
 
@@ -333,7 +333,7 @@ void ProfileSheet::ShowNumbers(const ProfileCard& card, bool countsUp) const
             Kit::Number(*number, "/" + std::to_string(shown.Of), "prof__of");
         auto* const words = Kit::Box(*tile, "prof__labelrow");
         Kit::Box(*words, "prof__label-icon prof__label-icon--" + std::string(shown.Icon));
-        Kit::Text(*words, L::T(shown.Label), "prof__label", true);
+        Kit::Text(*words, shown.Of > 0 ? L::T(shown.Label) : L::N(shown.Label, shown.Value), "prof__label", true);
     }
     row->Child(row->Count() - 1)->AddClass("prof__tile--end");
 }
