@@ -34,7 +34,7 @@ namespace
 {
 constexpr std::int64_t WatchMs = 200;
 constexpr double IdleSeconds = 2;
-constexpr Vec2 HandOffset{24, -92}; // from the middle of the node's upper edge
+constexpr Vec2 HandOffset{56, -92}; // from the middle of the node's upper edge
 
 std::int64_t NowUnix()
 {
