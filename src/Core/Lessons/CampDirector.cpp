@@ -500,9 +500,9 @@ std::string_view CampDirector::LineOf(const CampGate& gate, CampFailReason reaso
     if (reason == CampFailReason::Late && gate.Move == MoveKind::DoubleJump && _attempt.SecondPress && isNotLate)
         return "HAVADA GEÇ KALDIN! ŞİMDİ deyince yine bas.";
     if (reason == CampFailReason::NoPress && timing.NowX < 0) // nobody says ŞİMDİ there
-        return "BASMADIN! Elin gösterdiğine bas.";
+        return "BASMADIN! Gösterilene bas.";
     constexpr std::string_view Lines[] = {"ERKEN! ŞİMDİ'yi bekle.", "GEÇ! ŞİMDİ deyince hemen bas.",
-                                          "YANLIŞ DÜĞME! Elin gösterdiğine bas.", "BASMADIN! ŞİMDİ deyince bas."};
+                                          "YANLIŞ DÜĞME! Gösterilene bas.", "BASMADIN! ŞİMDİ deyince bas."};
     return Lines[static_cast<std::size_t>(reason)];
 }
 }
