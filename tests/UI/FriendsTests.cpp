@@ -147,6 +147,21 @@ TEST_F(FriendsTest, MeanOneRowByTwoQuickTaps)
     EXPECT_EQ(Friends->Asked.back(), "add selin");
 }
 
+TEST_F(FriendsTest, ShowACardToAThumbThatRollsAndNotToASwipe)
+{
+    Friends->Put("Aras", FriendState::Friend, Presence::Online);
+    Show();
+    const Vec2 row = PlaceOf("Aras");
+    for (const auto& [way, isTap] : {std::pair{Vec2{90, 0}, false}, {Vec2{20, 20}, true}})
+    {
+        Panel.PointerDown(0, row);
+        Frames(2);
+        Panel.PointerUp(0, row + way);
+        Frames(2);
+        EXPECT_EQ(Context.Nav.Get<PlayerCardSheet>()->IsOpen(), isTap);
+    }
+}
+
 TEST_F(FriendsTest, FindAPlayerByCodeAndAskThem)
 {
     const std::string code = Core::Social::FriendCode::FromId("selin");

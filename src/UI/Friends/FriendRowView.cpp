@@ -1,9 +1,12 @@
 #include "UI/Friends/FriendRowView.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Core/Net/Rating.h"
 #include "Core/Social/SocialRules.h"
+#include "Engine/Ui/Panel.h"
 #include "Kit/Portrait.h"
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/UiSound.h"
@@ -39,7 +42,8 @@ FriendRowView::FriendRowView(Ui::Element& in, const Core::Social::PlayerCard& ca
               [down, onTap = std::move(onTap)](Ui::UiEvent& event)
               {
                   const Vec2 moved = event.Position - *down;
-                  if (Kit::ClickedButton(event) || moved.X * moved.X + moved.Y * moved.Y > TapSlop * TapSlop)
+                  const bool isSwipe = std::max(std::abs(moved.X), std::abs(moved.Y)) >= Ui::Panel::ThumbRoll;
+                  if (Kit::ClickedButton(event) || isSwipe)
                       return;
                   UiSound::Click();
                   onTap();

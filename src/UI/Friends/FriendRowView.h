@@ -23,7 +23,6 @@ public:
         On,
         Race
     };
-    static constexpr float TapSlop = 24; // panel units; a finger that went further has scrolled
 
     // Without `onTap` the row itself can't be pressed.
     FriendRowView(Ui::Element& in, const Core::Social::PlayerCard& card, std::function<void()> onTap = {});
