@@ -51,6 +51,9 @@ TEST_F(CupSheetTest, OpensWithTheStarsThatComeLate)
     league.Open(false);
     cup.Open();
     PlaceOf("LİG'DE YARIŞ");
+    state.LeagueStars = 3;
+    wallet->Changed()();
+    PlaceOf("Lig'de 5★ ile açılır · bu hafta 3/5");
     state.LeagueStars = 30;
     state.Crowns = 180;
     wallet->Changed()();

@@ -83,7 +83,8 @@ void CupSheet::ShowWeek()
     const CupLiveState cup = OfThisWeek();
     ShowPoster(cup);
     ShowGroup(0, cup.League);
-    Hint(!IsCupOpen() ? LockLine() : L::T(cup.Group >= 0 ? "Sıralama yükleniyor…" : Join));
+    _saysHowItOpens = !IsCupOpen();
+    Hint(_saysHowItOpens ? LockLine() : L::T(cup.Group >= 0 ? "Sıralama yükleniyor…" : Join));
 }
 
 void CupSheet::AskForGroup()
@@ -106,8 +107,9 @@ void CupSheet::Resume()
     const CupLiveState cup = OfThisWeek();
     const bool isOpen = IsCupOpen();
     _door = !ModeLocks::LeagueOpen(state) ? Door::Story : isOpen && cup.Used < cup.Max ? Door::Run : Door::League;
-    if (std::exchange(_isLocked, !isOpen) && isOpen) // by a race that was paid late
-        Hint(L::T(Join));
+    if (_saysHowItOpens) // a race that is paid late brings stars, and may open it
+        Hint(isOpen ? L::T(Join) : LockLine());
+    _saysHowItOpens &= !isOpen;
     SetText("cup-run-text", L::T(_door == Door::Story ? "MACERA" : _door == Door::League ? "LİG'DE YARIŞ" : "KOŞ"));
     SetText("cup-shop-value", WheelText::Amount(state.Crowns));
 }
@@ -211,6 +213,7 @@ void CupSheet::ShowView(const Core::Meta::CupLiveView& view)
     auto* const board = Find<Ui::ScrollView>("cup-board");
     if (!board)
         return;
+    _saysHowItOpens = false;
     board->Clear();
     const std::string me = ModesParts::AccountId();
     const Ui::Element* own = nullptr;

@@ -42,6 +42,6 @@ private:
 
     std::string _art; // the class that shows
     Door _door = Door::Run;
-    bool _isLocked = false;
+    bool _saysHowItOpens = false; // where the group would stand
 };
 }
