@@ -185,7 +185,7 @@ void ShowStrip(MenuContext& menu, const Words& words)
     }
     menu.Home->RefreshAll();
     if (clans->View->Meet)
-        return;
+        return clans->Changed()(); // home asks for dates only when it comes into sight
     ClanFeedCard card = samples.Said(4, 0, ClanFeedKind::Say, 1);
     card.Id = 901;
     clans->News()({.Card = card, .Kind = ClanNewsKind::Strip});
