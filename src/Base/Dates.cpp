@@ -85,6 +85,7 @@ Parts Split(std::int64_t unixMs, Zone zone)
     {
         const std::time_t seconds = FloorDivide<std::int64_t>(unixMs, 1000);
         std::tm local{};
+        tzset(); // else it is the zone in which the game began
         if (localtime_r(&seconds, &local))
             unixMs += static_cast<std::int64_t>(local.tm_gmtoff) * 1000;
     }

@@ -19,22 +19,14 @@ using Dates::Zone;
 
 namespace
 {
-// The clocks go from 02:00 to 03:00 at the end of March and back at the end of October.
-class InEurope
+// Moves the machine there.
+class Stay
 {
 public:
-    InEurope() { Set("CET-1CEST,M3.5.0,M10.5.0/3"); }
-    ~InEurope() { Set(_before.empty() ? nullptr : _before.c_str()); }
+    explicit Stay(const char* zone) { setenv("TZ", zone, 1); }
+    ~Stay() { _before.empty() ? unsetenv("TZ") : setenv("TZ", _before.c_str(), 1); }
 
 private:
-    static void Set(const char* zone)
-    {
-        if (zone)
-            setenv("TZ", zone, 1);
-        else
-            unsetenv("TZ");
-        tzset();
-    }
     const std::string _before = std::getenv("TZ") ? std::getenv("TZ") : "";
 };
 
@@ -156,7 +148,7 @@ TEST(ClanMeet, StartsAtTheNextHalfHours)
 
 TEST(ClanMeet, FollowsTheClocksOfTheSeasons)
 {
-    const InEurope zone;
+    const Stay europe("CET-1CEST,M3.5.0,M10.5.0/3"); // from 02:00 to 03:00 in March, and back in October
     const auto at = [](int month, int day, int minute)
     { return ClanMeetRules::LocalMinuteMs({.Year = 2026, .Month = month, .Day = day}, minute, Zone::Local); };
     EXPECT_EQ(at(7, 1, 60), FromUtc(2026, 6, 30, 23));
@@ -164,6 +156,10 @@ TEST(ClanMeet, FollowsTheClocksOfTheSeasons)
     EXPECT_EQ(at(3, 29, 180), FromUtc(2026, 3, 29, 1));
     EXPECT_EQ(at(10, 25, 150), FromUtc(2026, 10, 25, 1, 30)) << "02:30 comes twice and is the later one";
     EXPECT_EQ(at(10, 25, 90), FromUtc(2026, 10, 24, 23, 30));
+
+    const Stay havana("CST5CDT,M3.2.0/0,M11.1.0/1"); // the game still runs after the flight
+    EXPECT_EQ(at(3, 8, 0), FromUtc(2026, 3, 8, 5)) << "that day begins at 01:00";
+    EXPECT_EQ(at(3, 9, 0), FromUtc(2026, 3, 9, 4));
 }
 
 TEST(ClanMeet, SaysWhoMayDoWhatAndWhen)
