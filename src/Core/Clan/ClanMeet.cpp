@@ -8,8 +8,6 @@ namespace Tornik::Core::Clan::ClanMeetRules
 {
 namespace
 {
-using Dates::HourMs;
-
 std::int64_t OffsetAt(std::int64_t unixMs, Dates::Zone zone)
 {
     const Dates::Parts p = Dates::Split(unixMs, zone);
@@ -66,7 +64,7 @@ std::int64_t LocalMinuteMs(const Dates::Parts& date, std::int32_t minute, Dates:
     for (const std::int64_t offset : {standard, summer})
         if (OffsetAt(wall - offset, zone) == offset)
             return wall - offset;
-    return wall + HourMs - summer;
+    return wall - standard;
 }
 
 ClanMeetPhase Phase(const ClanMeet* meet, std::int64_t nowMs)

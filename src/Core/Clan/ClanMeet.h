@@ -66,7 +66,7 @@ constexpr std::int32_t MaxMinute = DayMinutes - StepMinutes;
 [[nodiscard]] std::int32_t MinMinute(ClanMeetDay day, std::int64_t nowMs, Dates::Zone zone);
 [[nodiscard]] std::int32_t Clamp(ClanMeetDay day, std::int32_t minute, std::int64_t nowMs, Dates::Zone zone);
 [[nodiscard]] std::int64_t AtMs(ClanMeetDay day, std::int32_t minute, std::int64_t nowMs, Dates::Zone zone);
-// A time that the clocks skip is an hour later; one that they repeat is that of standard time.
+// A time that the clocks skip is later by as much; one that they repeat is that of standard time.
 [[nodiscard]] std::int64_t LocalMinuteMs(const Dates::Parts& date, std::int32_t minute, Dates::Zone zone);
 
 // No meet is a null pointer.

@@ -160,6 +160,9 @@ TEST(ClanMeet, FollowsTheClocksOfTheSeasons)
     const Stay havana("CST5CDT,M3.2.0/0,M11.1.0/1"); // the game still runs after the flight
     EXPECT_EQ(at(3, 8, 0), FromUtc(2026, 3, 8, 5)) << "that day begins at 01:00";
     EXPECT_EQ(at(3, 9, 0), FromUtc(2026, 3, 9, 4));
+
+    const Stay lordHowe("LHST-10:30LHDT-11,M10.1.0,M4.1.0"); // where summer is half an hour
+    EXPECT_EQ(at(10, 4, 120), FromUtc(2026, 10, 3, 15, 30)) << "02:00 doesn't exist and is 02:30";
 }
 
 TEST(ClanMeet, SaysWhoMayDoWhatAndWhen)
