@@ -313,6 +313,22 @@ TEST_F(RewardsTest, TheSeasonShowsAsManyPlacesOfADayAsTheBackendAllowsAndAsFit)
     }
 }
 
+TEST_F(RewardsTest, TheSeasonTellsWhenNewGoalsComeWhereThePlayerIs)
+{
+    Context.Nav.Add<EventsSheet>(Context).Open();
+    for (const auto& [zone, text] :
+         {std::pair{"<+14>-14", "Yenilenme: günün yarışları her gün 14:00, hedefler pazartesi 14:00."},
+          {"<-08>8", "Yenilenme: günün yarışları her gün 16:00, hedefler pazar 16:00."}})
+    {
+        setenv("TZ", zone, 1);
+        Seconds(0.5);
+        Press("season-info");
+        PlaceOf(text);
+        Context.Nav.Back();
+    }
+    unsetenv("TZ");
+}
+
 TEST_F(RewardsTest, ASeasonThatEndsBeforeTheOpenSheetPaysAndMakesWayForTheNext)
 {
     SetDay(28);
