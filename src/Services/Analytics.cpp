@@ -102,7 +102,7 @@ void Analytics::SessionStart(bool cold)
     s_sessionStart = Clock::RealNow();
     Core::Meta::MetaState& state = SaveService::State();
     const std::int64_t now = Dates::NowMs() / 1000;
-    if (state.InstallUnix < 1)
+    if (state.InstallUnix < 1 || state.InstallUnix > now) // by a clock that was ahead: nobody is new here for years
         state.InstallUnix = now;
     state.SessionCount = SaturatingAdd(state.SessionCount, 1);
     if (Core::Meta::Reminders::OnSessionStart(state, now))

@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "Base/Dates.h"
 #include "Base/Files.h"
 #include "Base/Json.h"
 #include "ServicesTest.h"
@@ -35,7 +36,8 @@ TEST_F(AnalyticsTest, CountsSessionsAndFeedsTheFunnels)
 {
     Analytics::SessionStart(true);
     EXPECT_THAT(Events->All.back(), HasSubstr(R"("cold":1,"ses":1})"));
-    EXPECT_GT(SaveService::State().InstallUnix, 0);
+    std::int64_t& installed = SaveService::State().InstallUnix;
+    EXPECT_GT(installed, 0);
     Analytics::Log("camp_step", {{"step", "jump"}});
     Analytics::Log("race_start");
     Analytics::LogMetric("boot_timing");
@@ -45,7 +47,9 @@ TEST_F(AnalyticsTest, CountsSessionsAndFeedsTheFunnels)
     Frames(90);
     Analytics::SessionEnd();
     EXPECT_THAT(Events->All.back(), EndsWith(R"("e":"session_end","seconds":1})"));
+    installed += 700 * Dates::DaySeconds; // by a clock that was ahead
     Analytics::SessionStart(false);
+    EXPECT_LE(installed, Dates::NowMs() / 1000);
     EXPECT_THAT(Events->All.back(), HasSubstr(R"("cold":0,"ses":2})"));
     EXPECT_FALSE(Analytics::Funnel().Seen("race_start")) << "a new session counts anew";
 }
