@@ -216,7 +216,7 @@ TEST(CampLesson, LeavesNoRingOfADemonstrationThatIsTappedAway)
     RunningRace::Session().RequestCamp({.Step = CampStep::Dodge, .IsChained = true});
     RaceController& race = stage.Load();
     const Ui::Element& ring = *Ui::Panel::Current().Root().FindClass("hud-dodge--me");
-    for (int frame = 0; frame < 60 * 60 && !(ring.IsShown() && race.Camp()->Session().DemoSkippable()); ++frame)
+    for (int frame = 0; frame < 60 * 60 && race.PlayerSim()->State().ThreatContactTick < 0; ++frame)
         stage.Frames(1);
     ASSERT_TRUE(ring.IsShown() && race.Camp()->Session().DemoSkippable());
     race.Camp()->SkipDemo();
