@@ -133,6 +133,7 @@ TEST_F(OnlineServices, FetchNewSettingsAfterTheRaceInWhichTheyHearOfThem)
     Get<SceneFlow>().LoadAsync(GameScene::Race).Forget();
     StartOnline();
     ASSERT_TRUE(Until([] { return Get<IOpsService>().State().has_value(); }));
+    (void)Wait(Get<PlatformSession>().Call("echo", "{}")); // asked later
     EXPECT_EQ(Count("config_get"), 0);
     Get<SceneFlow>().LoadAsync(GameScene::Results).Forget();
     EXPECT_TRUE(Until([] { return LiveConfigService::StoredVersion() == 4; }));

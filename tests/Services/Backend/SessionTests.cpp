@@ -312,8 +312,10 @@ TEST_F(SessionTest, AnAccountThatCantBeReadJustNowIsThereAtTheNextStart)
 
 TEST_F(SessionTest, AnAccountThatADiskDidntTakeIsWrittenOnceItDoes)
 {
+    Server.TokenSeconds = 7200; // nothing else is written while it holds
     const std::string obstacle = AccountFile() + ".tmp";
     Files::Delete(AccountFile());
+    Files::Delete(AccountFile() + ".last"); // its copy
     Files::CreateFolder(obstacle);
     StartGame();
     EXPECT_TRUE(Call("echo").Ok());
