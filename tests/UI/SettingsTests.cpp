@@ -47,7 +47,8 @@ TEST_F(SettingsTest, TwoQuickTapsOpenTheLanguages)
     Seconds(0.5);
     for (int i = 0; i < 2; ++i)
     {
-        Tap(Get("lang-open").WorldRect().Center());
+        const Rect row = Get("lang-open").WorldRect();
+        Tap({row.Right() - 40, row.Center().Y}); // beside the card that opens over it
         Frames(6);
     }
     EXPECT_TRUE(Get("lang-card").IsShown());
