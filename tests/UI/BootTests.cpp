@@ -12,7 +12,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/RaceScene.h"
-#include "Services/Backend/IOpsService.h"
+#include "Services/Backend/FakeOps.h"
 #include "Services/Backend/NakamaCloudSaveStore.h"
 #include "Services/Backend/ScriptedBackend.h"
 #include "Services/GameSession.h"
@@ -245,25 +245,13 @@ TEST_F(BootTest, StartsARaceThatIsTappedWhileTheCurtainStillOpens)
     EXPECT_EQ(flow.Loads(), loads + 2);
 }
 
-struct Ops final : Backend::IOpsService
-{
-    [[nodiscard]] const std::optional<Core::Meta::OpsState>& State() const override { return Says; }
-    [[nodiscard]] std::int64_t ServerNow() const override { return Dates::NowMs(); }
-    Event<>& Changed() override { return Told; }
-    void Refresh() override {}
-    void RefreshIfStale() override {}
-
-    std::optional<Core::Meta::OpsState> Says;
-    Event<> Told;
-};
-
 // Not behind the curtain, nor below the map on which a race ends. A build that is too old can't wait for that.
 TEST_F(BootTest, TellsWhatIsNewOnceHomeIsSeen)
 {
     auto& player = PlayerProgress::S();
     player.TutorialDone = player.CampDone = player.CampV2Seen = true;
     Core::Meta::StoryGates::MarkIntroSeen(player, 0);
-    const auto ops = std::make_shared<Ops>();
+    const auto ops = std::make_shared<Tests::FakeOps>();
     ServiceLocator::Register<Backend::IOpsService>(ops);
     auto& flow = ServiceLocator::Get<SceneFlow>();
     ASSERT_TRUE(RunUntil([&] { return IsIn("MainMenu") && !flow.IsLoading(); }));
@@ -277,12 +265,12 @@ TEST_F(BootTest, TellsWhatIsNewOnceHomeIsSeen)
     const auto isAsked = [this]
     { return Screen.Root().Find("update-sheet")->Contains(Screen.Pick(Screen.Root().WorldRect().Center())); };
     Backend::OpsPlatform::Current = "android";
-    ops->Says.emplace().MinBuildAndroid = "99990101.0000";
-    ops->Told();
+    ops->Known.emplace().MinBuildAndroid = "99990101.0000";
+    ops->Changed()();
     Frames(30);
     EXPECT_TRUE(isAsked());
-    ops->Says.emplace();
-    ops->Told();
+    ops->Known.emplace();
+    ops->Changed()();
     Backend::OpsPlatform::Current.clear();
     Frames(30);
     EXPECT_FALSE(isAsked());

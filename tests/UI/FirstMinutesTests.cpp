@@ -5,7 +5,7 @@
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
-#include "Services/Backend/IOpsService.h"
+#include "Services/Backend/FakeOps.h"
 #include "Services/GameSession.h"
 #include "Services/LiveConfigService.h"
 #include "Services/PlayerSettings.h"
@@ -307,25 +307,10 @@ TEST_P(FirstRoom, EndsTheFilm)
     EXPECT_FALSE(Menu().Nav.AnyOpen());
 }
 
-namespace
-{
-struct Ops final : Backend::IOpsService
-{
-    const std::optional<Core::Meta::OpsState>& State() const override { return Said; }
-    std::int64_t ServerNow() const override { return 0; }
-    Event<>& Changed() override { return Told; }
-    void Refresh() override {}
-    void RefreshIfStale() override {}
-
-    std::optional<Core::Meta::OpsState> Said{std::in_place};
-    Event<> Told;
-};
-}
-
 TEST_P(FirstRoom, AnUpdateThatIsNoLongerNeededHoldsNobodyUp)
 {
-    const auto ops = std::make_shared<Ops>();
-    ops->Said->MinBuildAndroid = "29990101.0000";
+    const auto ops = std::make_shared<Tests::FakeOps>();
+    ops->Known.emplace().MinBuildAndroid = "29990101.0000";
     Backend::OpsPlatform::Current = Core::Meta::OpsRules::Android;
     ServiceLocator::Register<Backend::IOpsService>(ops);
     const auto isAsked = [](std::string_view sheet)
@@ -334,8 +319,8 @@ TEST_P(FirstRoom, AnUpdateThatIsNoLongerNeededHoldsNobodyUp)
         return IsIn("MainMenu") && Menu().Nav.StackText() == sheet;
     };
     EXPECT_TRUE(RunUntil([&] { return isAsked("update-sheet"); }));
-    ops->Said.emplace();
-    ops->Told();
+    ops->Known.emplace();
+    ops->Changed()();
     EXPECT_TRUE(RunUntil([&] { return isAsked("nick-sheet"); }));
     Backend::OpsPlatform::Current.clear();
 }

@@ -8,7 +8,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Services/Backend/Bank.h"
 #include "Services/Backend/Economy.h"
-#include "Services/Backend/IOpsService.h"
+#include "Services/Backend/FakeOps.h"
 #include "Services/Backend/LocalWalletService.h"
 #include "Services/Backend/NakamaWallet.h"
 #include "Services/Progress/LateRace.h"
@@ -486,17 +486,8 @@ TEST_F(WalletTest, AnOlderAnswerKnowsNothingOfATierThatIsJustPaid)
 
 TEST_F(WalletTest, TheDayIsTheBackendsWhereItIsKnown)
 {
-    struct Ops final : Backend::IOpsService
-    {
-        std::optional<OpsState> Known;
-        Event<> Told;
-        [[nodiscard]] const std::optional<OpsState>& State() const override { return Known; }
-        [[nodiscard]] std::int64_t ServerNow() const override { return Dates::NowMs() - DayMs; }
-        Event<>& Changed() override { return Told; }
-        void Refresh() override {}
-        void RefreshIfStale() override {}
-    };
-    const auto ops = std::make_shared<Ops>();
+    const auto ops = std::make_shared<Tests::FakeOps>();
+    ops->ClockOffMs = -DayMs;
     ServiceLocator::Register<Backend::IOpsService>(ops);
     SetDay(FirstDay + 5); // of a device that is a day ahead
     EXPECT_EQ(MetaProgress::Today(), FirstDay + 5);
