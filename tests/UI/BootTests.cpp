@@ -49,6 +49,15 @@ protected:
 
     static SceneOverlay& Overlay() { return ServiceLocator::Get<SceneOverlay>(); }
     static bool IsIn(const char* scene) { return Scenes::Current().Name == scene && !Overlay().Covering(); }
+    void ComeHome() // after many races
+    {
+        auto& player = PlayerProgress::S();
+        player.TutorialDone = player.CampDone = player.CampV2Seen = player.HomeRevealed = true;
+        player.RacesPlayed = 30;
+        auto& flow = ServiceLocator::Get<SceneFlow>();
+        flow.LoadAsync(GameScene::MainMenu).Forget();
+        ASSERT_TRUE(RunUntil([&] { return IsIn("MainMenu") && !flow.IsLoading(); }));
+    }
     void Press(const char* button)
     {
         SCOPED_TRACE(button);
@@ -166,12 +175,7 @@ TEST_F(BootTest, LeadsFromHomeIntoARaceAndBack)
 // Home is seen again and again while a finger lies on it.
 TEST_F(BootTest, BringsTheDaysGiftsOnce)
 {
-    auto& player = PlayerProgress::S();
-    player.TutorialDone = player.CampDone = player.CampV2Seen = player.HomeRevealed = true;
-    player.RacesPlayed = 30;
-    auto& flow = ServiceLocator::Get<SceneFlow>();
-    flow.LoadAsync(GameScene::MainMenu).Forget();
-    ASSERT_TRUE(RunUntil([&] { return IsIn("MainMenu") && !flow.IsLoading(); }));
+    ASSERT_NO_FATAL_FAILURE(ComeHome());
     IntroCinematic::FinishIfPlaying();
     const Vec2 button = Screen.ToPixels(Screen.Root().Find("play")->WorldRect().Center());
     TheApplication.Queue({.What = InputEvent::Kind::PointerDown, .Position = button});
@@ -186,12 +190,7 @@ TEST_F(BootTest, BringsTheDaysGiftsOnce)
 // Home's buttons lie where the sheets that they open have others.
 TEST_F(BootTest, ADoubleTapOpensOneScreenAndPressesNothingThere)
 {
-    auto& player = PlayerProgress::S();
-    player.TutorialDone = player.CampDone = player.CampV2Seen = player.HomeRevealed = true;
-    player.RacesPlayed = 30;
-    auto& flow = ServiceLocator::Get<SceneFlow>();
-    flow.LoadAsync(GameScene::MainMenu).Forget();
-    ASSERT_TRUE(RunUntil([&] { return IsIn("MainMenu") && !flow.IsLoading(); }));
+    ASSERT_NO_FATAL_FAILURE(ComeHome());
     IntroCinematic::SkipIfPlaying();
     Frames(150);
     Press("daily-close");
@@ -211,7 +210,7 @@ TEST_F(BootTest, ADoubleTapOpensOneScreenAndPressesNothingThere)
         tap(place);
         Frames(60);
         EXPECT_TRUE(Screen.Root().Find(sheet)->IsShown());
-        EXPECT_FALSE(flow.IsLoading());
+        EXPECT_FALSE(ServiceLocator::Get<SceneFlow>().IsLoading());
         Press(close);
         Frames(60);
         EXPECT_FALSE(Screen.Root().Find(sheet)->IsShown());
