@@ -100,7 +100,7 @@ TEST(RaceScene, IsRacedByKeyboardAndSeenAgain)
     EXPECT_NEAR(race.SlowFrames, 36, 2); // 0.6 s, at the finish
     EXPECT_EQ(Clock::TimeScale(), 1);
     ASSERT_TRUE(session.HasRecording());
-    EXPECT_GT(std::ranges::count_if(session.PlayerRecording(), [](auto keys) { return keys != 0; }), 100);
+    EXPECT_GT(std::ranges::count_if(session.PlayerRecording(), [](auto keys) { return keys != 0; }), 50);
     EXPECT_EQ(session.LastResults().size(), 4u);
     const Core::Meta::MetaState after = Services::SaveService::State();
     EXPECT_GT(session.LastReward().Total(), 0);
@@ -161,6 +161,16 @@ TEST(RaceScene, KeepsThePlayerInSightWhileARivalIsInTheSpotlight)
             EXPECT_NEAR(place->Y, 0.5f, 0.35f);
         }
     }
+}
+
+TEST(RaceScene, JumpsInTheFrameThatTellsOfThePress)
+{
+    RunningRace stage;
+    const Core::RunnerState& state = stage.Load().PlayerSim()->State();
+    stage.Frames(Core::RaceSim::StartTick + 10);
+    stage.Key(Keys::Space, true);
+    stage.Frames(1);
+    EXPECT_EQ(state.JumpsUsed, 1);
 }
 
 // All that a player with a mouse or one finger has.

@@ -68,7 +68,7 @@ private:
     Ui::Panel _panel;
 };
 
-// A good player at the keyboard: sees the race and presses keys, a frame late like everybody.
+// A good player at the keyboard: sees the race and presses keys.
 class KeyboardPlayer
 {
 public:

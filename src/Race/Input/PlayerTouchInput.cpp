@@ -1,6 +1,7 @@
 #include "Race/Input/PlayerTouchInput.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Core/Race/RunnerState.h"
 #include "Engine/Application.h"
@@ -9,8 +10,10 @@
 
 namespace Tornik::Race
 {
-void PlayerTouchInput::Frame()
+void PlayerTouchInput::Read()
 {
+    if (std::exchange(_lastRead, Clock::Frame().Number) == Clock::Frame().Number)
+        return;
     bool held = false;
     const auto touches = InputDevices::Current().Touches();
     for (std::size_t i = 0; i < touches.size(); ++i)

@@ -47,7 +47,8 @@ public:
     std::int32_t LastJumpPressTick = -1;
     std::int32_t LastDuckPressTick = -1;
 
-    void Frame() override;
+    void FixedStep() override { Read(); } // before the race's own, so that a press doesn't wait for the next frame's
+    void Frame() override { Read(); }     // where no step is due, as in a pause
     Core::RunnerInputFrame Next(const Core::RunnerState& state, const Core::TrackQuery& track,
                                 std::int32_t tick) override;
 
@@ -61,6 +62,7 @@ private:
         bool JumpFired = false;
         bool Swiped = false;
     };
+    void Read(); // once a frame, whoever asks first
     void Begin(Finger& finger, Vec2 place);
     bool Track(Finger& finger, const Touch& touch); // whether it holds the jump
     bool ReadKeys();                                // the same
@@ -76,5 +78,6 @@ private:
     bool _jumpHeld = false;
     bool _virtualJumpHeld = false;
     std::int32_t _duckHoldLeft = 0;
+    std::int64_t _lastRead = -1; // frame
 };
 }
