@@ -134,11 +134,11 @@ void Application::RunFrame()
     ReadSystemEvents();
     const std::vector<InputEvent> input = std::exchange(_input, {});
     ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.Input(input, time); }); });
-    while (MainLoop::TakeFixedStep())
-        SceneLoop::FixedStep();
     MainThread::RunPosted();
     MainLoop::ResumeWaits();
     ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.UiEvents(time); }); });
+    while (MainLoop::TakeFixedStep())
+        SceneLoop::FixedStep();
     SceneLoop::Frame();
     ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.Schedules(time); }); });
     SceneLoop::LateFrame();

@@ -19,7 +19,7 @@ struct FrameTime
 };
 
 // What the main loop asks of a part of the engine that has work in every frame: input devices, the user interface,
-// sound. The order within a frame is Input, fixed steps, finished tasks, UiEvents, Frame of all components, Schedules,
+// sound. The order within a frame is Input, finished tasks, UiEvents, fixed steps, Frame of all components, Schedules,
 // LateFrame, drawing of the world, Draw, EndOfFrame.
 class IFramePart
 {

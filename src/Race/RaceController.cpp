@@ -77,9 +77,9 @@ void RaceController::FixedStep()
 {
     if (!Race())
         return;
-    // Until the scene goes nobody runs on. The views hear of a step all the same: else they would show the last one
-    // over and over.
-    if (_left || _mode->IsOver())
+    // Until the scene goes nobody runs on, nor from the very frame of a pause: else the race could end under its menu.
+    // The views hear of a step all the same: else they would show the last one over and over.
+    if (_left || _paused || _mode->IsOver())
         return _stage.Sync(1);
     _mode->Step();
 }

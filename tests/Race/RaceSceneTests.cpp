@@ -8,6 +8,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Render/Camera.h"
 #include "Race/Camera/RaceCamera.h"
+#include "Race/Modes/CampLesson.h"
 #include "Runner/RunnerView.h"
 #include "RunningRace.h"
 #include "Services/SaveService.h"
@@ -171,6 +172,12 @@ TEST(RaceScene, JumpsInTheFrameThatTellsOfThePress)
     stage.Key(Keys::Space, true);
     stage.Frames(1);
     EXPECT_EQ(state.JumpsUsed, 1);
+    stage.Key(Keys::Space, false);
+    stage.Frames(90);
+    ASSERT_TRUE(state.Grounded);
+    stage.Pointer(InputEvent::Kind::PointerDown, stage.PlaceOf("btn-jump"));
+    stage.Frames(1);
+    EXPECT_EQ(state.JumpsUsed, 1);
 }
 
 // All that a player with a mouse or one finger has.
@@ -286,9 +293,11 @@ TEST(RaceScene, StandsStillWhilePaused)
     RunningRace stage;
     RaceController& race = stage.Load();
     stage.Frames(400);
-    race.SetPaused(true);
-    stage.Frames(1);
     const std::int32_t tick = race.Race()->Tick();
+    for (const auto what : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        stage.Pointer(what, stage.PlaceOf("pause"));
+    stage.Frames(1);
+    EXPECT_TRUE(race.Paused());
     stage.Key(Keys::Space, true);
     stage.Frames(30);
     EXPECT_EQ(race.Race()->Tick(), tick);
@@ -306,6 +315,22 @@ TEST(RaceScene, StandsStillWhilePaused)
     EXPECT_FALSE(race.MenuAvailable());
     race.SetPaused(true); // it is over
     EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST(RaceScene, BeginsAnotherLapOfTheCampOnTheGround)
+{
+    RunningRace stage;
+    RunningRace::Session().RequestCamp({.Step = Core::Meta::CampStep::Race, .IsChained = true});
+    const RaceController& race = stage.Load();
+    for (int frame = 0; frame < LongestRace && !race.Camp()->OffersLap(); ++frame)
+        stage.Frames(1);
+    stage.Key(Keys::Space, true);
+    stage.Key(Keys::Space, false);
+    stage.Frames(3);
+    race.Camp()->LapAgain();
+    stage.Frames(1);
+    EXPECT_FALSE(race.Camp()->OffersLap());
+    EXPECT_TRUE(race.PlayerSim()->State().Grounded); // what was pressed before is forgotten
 }
 
 // The program may end while the others still run.

@@ -27,8 +27,8 @@ using UI::Kit::Button;
 using UI::Kit::Text;
 namespace Camp = Core::Meta::Camp;
 
-CampCard::CampCard(RaceController& race, PlayerTouchInput& input, Ui::Element& root)
-    : _race(race), _input(input), _layer(race.Camp() ? root.Find("camp") : nullptr), _tap(root.Find("camp-tap")),
+CampCard::CampCard(RaceController& race, Ui::Element& root)
+    : _race(race), _layer(race.Camp() ? root.Find("camp") : nullptr), _tap(root.Find("camp-tap")),
       _feedback(root.Find("feedback"))
 {
     if (!_layer)
@@ -146,8 +146,6 @@ void CampCard::Update(bool isShouting)
     UpdatePressLine();
     UpdateRewind();
     _offer->SetClass("hidden", !lesson.OffersLap());
-    if (std::exchange(_wasOffered, lesson.OffersLap()) && !lesson.OffersLap())
-        _input.ClearPending();        // the tap on the button is no jump
     constexpr double ResultDelay = 1; // seconds
     const bool isDue = lesson.Passed() && (!_result || _race.LessonTime() >= lesson.PassedAt() + ResultDelay);
     if (!isDue || std::exchange(_hasPassed, true))

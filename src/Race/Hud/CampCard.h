@@ -15,8 +15,7 @@ namespace Tornik::Race
 class CampCard
 {
 public:
-    CampCard(RaceController& race, PlayerTouchInput& input,
-             Ui::Element& root); // the race's document, which outlives it
+    CampCard(RaceController& race, Ui::Element& root); // the race's document, which outlives it
 
     void Update(bool isShouting);              // every frame; shouting: the big word is shown, which praise waits for
     [[nodiscard]] Ui::Element* Choice() const; // that the player has to make now; none while there is nothing to choose
@@ -40,7 +39,6 @@ private:
     void TellMoment(std::int64_t ms, std::string_view what) const;
 
     RaceController& _race;
-    PlayerTouchInput& _input;
     Ui::Element* _layer;
     Ui::Element* _tap;
     Ui::Element* _pressLine = nullptr; // stands on the course
@@ -63,6 +61,5 @@ private:
     double _flashUntil = -1; // real time
     bool _wasDemo = false;
     bool _hasPassed = false;
-    bool _wasOffered = false;
 };
 }

@@ -30,7 +30,7 @@ void RaceHud::BuildLessons()
     };
     _tips.emplace(_race, *_root);
     _demo.emplace(_race, *_root);
-    _camp.emplace(_race, _input, *_root);
+    _camp.emplace(_race, *_root);
 }
 
 void RaceHud::UpdateLessons(const Core::RunnerState& state)

@@ -374,6 +374,7 @@ void CampLesson::LapAgain()
 {
     if (_scene.HasLeft() || !std::exchange(_isLapOffered, false))
         return;
+    _scene.Touch().ClearPending(); // the tap on the button is no jump, nor what was pressed before
     _session->LapAgain(_scene.LessonTime());
     _stage.Jump();
     Haptics::Tap();
