@@ -6,6 +6,8 @@
 #include <numeric>
 
 #include "Base/Format.h"
+#include "Core/Track/DeckClearance.h"
+#include "Core/Track/ItemBoxSize.h"
 
 namespace Tornik::Core
 {
@@ -13,8 +15,6 @@ namespace
 {
 using namespace BoxLayoutGrammar;
 
-constexpr float BoxHalfWidth = 0.63f;
-constexpr float BoxHeadRoom = 1.49f;
 constexpr float TechnicalGap = 30; // hard elements further apart are no section
 
 std::string_view NameOf(DeckKind kind)
@@ -245,14 +245,14 @@ std::vector<std::string> BoxLayoutGrammar::PlacementIssues(const TrackProfile& t
                 issues.push_back(Format("{0:0.0} m: ust uste kutu ({1:0.0} m)", x, boxes[j]));
         }
         for (const LedgeSpan& deck : track.Ledges())
-            if (deck.FloorOver(x - BoxHalfWidth, x + BoxHalfWidth) && base + 0.25f < deck.TopY &&
-                deck.TopY < base + BoxHeadRoom + DeckThickMeters)
+            if (DeckClearance::Cuts(deck, x, base))
                 issues.push_back(Format("{0:0.0} m: katman yapisinda ({1}, tabliye kutu tabanindan {2:0.00} m)", x,
                                         NameOf(deck.Kind), deck.TopY - base));
         if (const int layer = track.BoxLayer(static_cast<int>(i)); layer >= 0)
         {
             const LedgeSpan& deck = track.Ledges()[layer];
-            if (x - BoxHalfWidth < deck.Start + EdgeMeters || x + BoxHalfWidth > deck.End - EdgeMeters)
+            if (x - ItemBoxSize::HalfWidth < deck.Start + EdgeMeters ||
+                x + ItemBoxSize::HalfWidth > deck.End - EdgeMeters)
                 issues.push_back(Format("{0:0.0} m: katman ucunda ({1} {2:0.0}–{3:0.0} m)", x, NameOf(deck.Kind),
                                         deck.Start, deck.End));
         }

@@ -15,7 +15,6 @@ namespace Tornik::Core::BoxLayoutGrammar
 inline constexpr float StackMeters = 2.4f;    // between two boxes at different heights
 inline constexpr float SideMeters = 1.46f;    // between two boxes at the same height
 inline constexpr float StackRise = 0.5f;      // from this difference in height on
-inline constexpr float DeckThickMeters = 1;   // a deck this far above a box's head room still cuts through it
 inline constexpr float EdgeMeters = 1;        // from a box to the end of its deck
 inline constexpr float StationMeters = 8;     // boxes this close to the first of a station belong to it
 inline constexpr float FirstMeters = 25;      // latest first station

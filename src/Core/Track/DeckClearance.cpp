@@ -5,13 +5,16 @@
 #include <limits>
 
 #include "Base/Numbers.h"
+#include "Core/Track/ItemBoxSize.h"
 
 namespace Tornik::Core
 {
-namespace
+bool DeckClearance::Cuts(const LedgeSpan& deck, float x, float foot)
 {
-constexpr float BoxHalfWidth = 0.63f;
-constexpr float AirBoxHeight = 0.5f;
+    constexpr float Bearing = 0.25f; // one that is hardly higher is what the box stands on
+    constexpr float Thickness = 1;
+    return foot + Bearing < deck.TopY && deck.TopY < foot + ItemBoxSize::HeadRoom + Thickness &&
+           deck.FloorOver(x - ItemBoxSize::HalfWidth, x + ItemBoxSize::HalfWidth);
 }
 
 void DeckClearance::MoveBoxes(std::vector<float>& boxes, std::span<const float> heights) const
@@ -19,7 +22,7 @@ void DeckClearance::MoveBoxes(std::vector<float>& boxes, std::span<const float> 
     for (std::size_t first = 0; first < boxes.size();)
     {
         const Unit unit = UnitFrom(first, boxes, heights);
-        if (heights[first] <= AirBoxHeight && UnitBlocked(unit, 0, boxes, heights))
+        if (heights[first] <= ItemBoxSize::AirRest && UnitBlocked(unit, 0, boxes, heights))
         {
             const float shift = ShiftOf(unit, boxes, heights);
             for (std::size_t i = unit.First; i <= unit.Last; ++i)
@@ -49,8 +52,8 @@ float DeckClearance::ShiftOf(const Unit& unit, std::span<const float> boxes, std
     const float from = boxes[unit.First];
     const float to = boxes[unit.Last];
     const Stretch chain = DeckChain(from, to);
-    float low = chain.Start + BoxHalfWidth;
-    float high = chain.End - BoxHalfWidth;
+    float low = chain.Start + ItemBoxSize::HalfWidth;
+    float high = chain.End - ItemBoxSize::HalfWidth;
     if (unit.First > 0)
         low = std::max(low, boxes[unit.First - 1] + Apart);
     if (unit.Last + 1 < boxes.size())
@@ -84,14 +87,8 @@ bool DeckClearance::Blocked(const Box& box, bool moved) const
         return true;
     if (moved && !LevelAround(sample))
         return true;
-    // A floor over the box needs room for the box and for a runner on it.
-    const float level = _samples[sample].Height + box.Height;
-    return std::any_of(_decks.begin(), _decks.end(),
-                       [&](const LedgeSpan& deck)
-                       {
-                           return level + 0.25f < deck.TopY && deck.TopY < level + 1.49f + 1 &&
-                                  deck.FloorOver(box.X - BoxHalfWidth, box.X + BoxHalfWidth);
-                       });
+    const float foot = _samples[sample].Height + box.Height;
+    return std::any_of(_decks.begin(), _decks.end(), [&](const LedgeSpan& deck) { return Cuts(deck, box.X, foot); });
 }
 
 // Boxes are moved to level ground only, from 4 m before them to 5 m behind.
@@ -108,8 +105,10 @@ Stretch DeckClearance::DeckChain(float from, float to) const
 {
     constexpr float LargestHole = 10;
     const auto above = std::find_if(_decks.begin(), _decks.end(),
-                                    [&](const LedgeSpan& deck) {
-                                        return deck.Start <= to + BoxHalfWidth && deck.End >= from - BoxHalfWidth &&
+                                    [&](const LedgeSpan& deck)
+                                    {
+                                        return deck.Start <= to + ItemBoxSize::HalfWidth &&
+                                               deck.End >= from - ItemBoxSize::HalfWidth &&
                                                deck.Kind != DeckKind::Ledge;
                                     });
     if (above == _decks.end())

@@ -22,6 +22,9 @@ public:
 
     void MoveBoxes(std::vector<float>& boxes, std::span<const float> heights) const;
 
+    // Whether the deck cuts through a box at x whose foot is at that height.
+    [[nodiscard]] static bool Cuts(const LedgeSpan& deck, float x, float foot);
+
 private:
     struct Box
     {

@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "Core/Race/RunnerState.h"
+#include "Core/Track/ItemBoxSize.h"
 #include "Core/Track/TrackProfile.h"
 
 // Item boxes: on which layer they stand, who reaches them, which belong together, and what they give.
@@ -9,9 +10,7 @@ namespace Tornik::Core
 {
 namespace
 {
-constexpr float AirRestMin = 0.5f; // a box that rests higher hangs in the air
 constexpr float LayerSlack = 0.3f;
-constexpr float BoxTop = 1.49f; // head room of a box or door
 constexpr float StationGap = 2;
 constexpr float Infinity = std::numeric_limits<float>::infinity();
 
@@ -56,7 +55,7 @@ float TrackProfile::CeilingOver(float x, float floor) const
     float ceiling = Infinity;
     for (const LedgeSpan& deck : Ledges())
     {
-        if (deck.Contains(x) && deck.TopY >= floor + BoxTop)
+        if (deck.Contains(x) && deck.TopY >= floor + ItemBoxSize::HeadRoom)
             ceiling = std::min(ceiling, deck.TopY);
     }
     return ceiling;
@@ -170,7 +169,7 @@ bool TrackProfile::InRoom(const Room& room, const RunnerState& runner) const
 
 bool TrackProfile::IsAirBox(int box) const
 {
-    return BoxRest(box) > AirRestMin;
+    return BoxRest(box) > ItemBoxSize::AirRest;
 }
 
 bool TrackProfile::InBoxLayer(int box, const RunnerState& runner, float mainFloor) const
@@ -179,7 +178,7 @@ bool TrackProfile::InBoxLayer(int box, const RunnerState& runner, float mainFloo
     if (!facts)
         return false;
     const float floor = FloorOf(facts->Layer, mainFloor);
-    const float top = IsAirBox(box) ? floor + LayerSlack : floor + facts->Rest + BoxTop;
+    const float top = IsAirBox(box) ? floor + LayerSlack : floor + facts->Rest + ItemBoxSize::HeadRoom;
     return InRoom({facts->Layer, floor, top, facts->Ceiling}, runner);
 }
 
@@ -203,7 +202,7 @@ bool TrackProfile::InDoorLayer(float x, int layer, const RunnerState& runner, fl
     if (layer >= static_cast<int>(Ledges().size()))
         return false;
     const float floor = FloorOf(layer, mainFloor);
-    return InRoom({layer, floor, floor + BoxTop, CeilingOver(x, floor)}, runner);
+    return InRoom({layer, floor, floor + ItemBoxSize::HeadRoom, CeilingOver(x, floor)}, runner);
 }
 
 bool TrackProfile::IsForkGround(int box) const
