@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "Base/Format.h"
+#include "Core/Race/MovementParams.h"
 
 namespace Tornik::Core
 {
@@ -17,7 +18,7 @@ constexpr float SlidePassMaxMeters = 6;
 
 float Seconds(float meters)
 {
-    return meters / BaseSpeed;
+    return meters / MovementParams().BaseSpeed;
 }
 
 class Checker

@@ -10,7 +10,6 @@
 // tools; no race asks.
 namespace Tornik::Core::LevelRules
 {
-inline constexpr float BaseSpeed = 10.5f; // metres per second, to speak of distances in seconds
 inline constexpr float FirstBoxMaxMeters = 25;
 inline constexpr float BoxGapMaxMeters = 95;
 inline constexpr float FirstDecisionMaxMeters = 100;

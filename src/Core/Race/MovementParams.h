@@ -4,8 +4,8 @@
 
 namespace Tornik::Core
 {
-// How runners move: metres, seconds, metres per second. A file may change any of them before a race; every device of
-// one race needs the same.
+// How runners move: metres, seconds, metres per second. The tuning panel changes some of them; every device of one
+// race needs the same.
 struct MovementParams
 {
     float BaseSpeed = 10.5f; // cruise speed, regained on flat ground

@@ -6,85 +6,70 @@
 
 namespace Tornik::Core
 {
-// The movement of runners as the game ships it, and as the tuning panel changes it. What it doesn't name stays as the
-// rules have it.
+// What the tuning panel can change of the movement. Races start from it, and it starts as MovementParams has it.
 struct MovementTuning
 {
-    float BaseSpeed = 10.5f;
-    float MaxSpeed = 18.5f;
-    float MinSpeed = 4;
-    float SpeedRecovery = 3;
-    float DownhillAccel = 14;
-    float UphillDecel = 11;
-    float Gravity = 32;
-    float JumpImpulse = 9.5f;
-    float JumpHoldGravityScale = 0.4f;
-    float HoldTimeMax = 0.22f;
-    float DoubleJumpImpulse = 8.5f;
-    float CrestJumpGravityScale = 0.7f;
-    float CrestSlopeThreshold = 0.06f;
-    float SlamSpeed = 24;
-    float SlamBonusMin = 0;
-    float SlamBonusMax = 4;
-    float SlamMinHeight = 1;
-    float SlamSpeedBand = 4;
-    float PerfectDownhillAngleDeg = 10;
-    float PerfectLandingAngleDeg = 45;
-    float PerfectLandingBonus = 0.08f;
-    std::int32_t ComboMax = 5;
-    float BadUphillAngleDeg = 25;
-    float BadLandingPenalty = 0.3f;
-    float FallDepth = 8;
+    static constexpr MovementParams Usual{};
 
-    [[nodiscard]] Core::MovementParams ToParams() const
+    float BaseSpeed = Usual.BaseSpeed;
+    float MaxSpeed = Usual.MaxSpeed;
+    float MinSpeed = Usual.MinSpeed;
+    float SpeedRecovery = Usual.SpeedRecovery;
+    float DownhillAccel = Usual.DownhillAccel;
+    float UphillDecel = Usual.UphillDecel;
+    float Gravity = Usual.Gravity;
+    float JumpImpulse = Usual.JumpImpulse;
+    float JumpHoldGravityScale = Usual.JumpHoldGravityScale;
+    float HoldTimeMax = Usual.HoldTimeMax;
+    float DoubleJumpImpulse = Usual.DoubleJumpImpulse;
+    float CrestJumpGravityScale = Usual.CrestJumpGravityScale;
+    float CrestSlopeThreshold = Usual.CrestSlopeThreshold;
+    float SlamSpeed = Usual.SlamSpeed;
+    float SlamBonusMin = Usual.SlamBonusMin;
+    float SlamBonusMax = Usual.SlamBonusMax;
+    float SlamMinHeight = Usual.SlamMinHeight;
+    float SlamSpeedBand = Usual.SlamSpeedBand;
+    float PerfectDownhillAngleDeg = Usual.PerfectDownhillAngleDeg;
+    float PerfectLandingAngleDeg = Usual.PerfectLandingAngleDeg;
+    float PerfectLandingBonus = Usual.PerfectLandingBonus;
+    std::int32_t ComboMax = Usual.ComboMax;
+    float BadUphillAngleDeg = Usual.BadUphillAngleDeg;
+    float BadLandingPenalty = Usual.BadLandingPenalty;
+    float FallDepth = Usual.FallDepth;
+
+    [[nodiscard]] MovementParams ToParams() const
     {
-        Core::MovementParams parameters;
+        MovementParams parameters;
         CopyTo(parameters);
         return parameters;
     }
-    void CopyTo(Core::MovementParams& parameters) const
+    void CopyTo(MovementParams& parameters) const
     {
-        Pairs([&](auto, auto own, auto other) { parameters.*other = this->*own; });
-    }
-
-    // The field table of its file.
-    template <typename Visitor>
-    static void Fields(Visitor&& field)
-    {
-        Pairs([&](auto name, auto own, auto) { field(name, own); });
-    }
-
-private:
-    template <typename Visitor>
-    static void Pairs(Visitor&& pair)
-    {
-        using P = Core::MovementParams;
-        using T = MovementTuning;
-        pair("BaseSpeed", &T::BaseSpeed, &P::BaseSpeed);
-        pair("MaxSpeed", &T::MaxSpeed, &P::MaxSpeed);
-        pair("MinSpeed", &T::MinSpeed, &P::MinSpeed);
-        pair("SpeedRecovery", &T::SpeedRecovery, &P::SpeedRecovery);
-        pair("DownhillAccel", &T::DownhillAccel, &P::DownhillAccel);
-        pair("UphillDecel", &T::UphillDecel, &P::UphillDecel);
-        pair("Gravity", &T::Gravity, &P::Gravity);
-        pair("JumpImpulse", &T::JumpImpulse, &P::JumpImpulse);
-        pair("JumpHoldGravityScale", &T::JumpHoldGravityScale, &P::JumpHoldGravityScale);
-        pair("HoldTimeMax", &T::HoldTimeMax, &P::HoldTimeMax);
-        pair("DoubleJumpImpulse", &T::DoubleJumpImpulse, &P::DoubleJumpImpulse);
-        pair("CrestJumpGravityScale", &T::CrestJumpGravityScale, &P::CrestJumpGravityScale);
-        pair("CrestSlopeThreshold", &T::CrestSlopeThreshold, &P::CrestSlopeThreshold);
-        pair("SlamSpeed", &T::SlamSpeed, &P::SlamSpeed);
-        pair("SlamBonusMin", &T::SlamBonusMin, &P::SlamBonusMin);
-        pair("SlamBonusMax", &T::SlamBonusMax, &P::SlamBonusMax);
-        pair("SlamMinHeight", &T::SlamMinHeight, &P::SlamMinHeight);
-        pair("SlamSpeedBand", &T::SlamSpeedBand, &P::SlamSpeedBand);
-        pair("PerfectDownhillAngleDeg", &T::PerfectDownhillAngleDeg, &P::PerfectDownhillAngleDeg);
-        pair("PerfectLandingAngleDeg", &T::PerfectLandingAngleDeg, &P::PerfectLandingAngleDeg);
-        pair("PerfectLandingBonus", &T::PerfectLandingBonus, &P::PerfectLandingBonus);
-        pair("ComboMax", &T::ComboMax, &P::ComboMax);
-        pair("BadUphillAngleDeg", &T::BadUphillAngleDeg, &P::BadUphillAngleDeg);
-        pair("BadLandingPenalty", &T::BadLandingPenalty, &P::BadLandingPenalty);
-        pair("FallDepth", &T::FallDepth, &P::FallDepth);
+        parameters.BaseSpeed = BaseSpeed;
+        parameters.MaxSpeed = MaxSpeed;
+        parameters.MinSpeed = MinSpeed;
+        parameters.SpeedRecovery = SpeedRecovery;
+        parameters.DownhillAccel = DownhillAccel;
+        parameters.UphillDecel = UphillDecel;
+        parameters.Gravity = Gravity;
+        parameters.JumpImpulse = JumpImpulse;
+        parameters.JumpHoldGravityScale = JumpHoldGravityScale;
+        parameters.HoldTimeMax = HoldTimeMax;
+        parameters.DoubleJumpImpulse = DoubleJumpImpulse;
+        parameters.CrestJumpGravityScale = CrestJumpGravityScale;
+        parameters.CrestSlopeThreshold = CrestSlopeThreshold;
+        parameters.SlamSpeed = SlamSpeed;
+        parameters.SlamBonusMin = SlamBonusMin;
+        parameters.SlamBonusMax = SlamBonusMax;
+        parameters.SlamMinHeight = SlamMinHeight;
+        parameters.SlamSpeedBand = SlamSpeedBand;
+        parameters.PerfectDownhillAngleDeg = PerfectDownhillAngleDeg;
+        parameters.PerfectLandingAngleDeg = PerfectLandingAngleDeg;
+        parameters.PerfectLandingBonus = PerfectLandingBonus;
+        parameters.ComboMax = ComboMax;
+        parameters.BadUphillAngleDeg = BadUphillAngleDeg;
+        parameters.BadLandingPenalty = BadLandingPenalty;
+        parameters.FallDepth = FallDepth;
     }
 };
 }

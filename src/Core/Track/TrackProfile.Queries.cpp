@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Race/MovementParams.h"
 #include "Core/Track/DeckRules.h"
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
@@ -243,7 +244,7 @@ bool TrackProfile::IsDonkeyPath(int wind) const
 
 bool TrackProfile::IceFallClear(float x, float speed, std::int32_t tick) const
 {
-    constexpr float SlowestSlide = 10.5f;
+    constexpr float SlowestSlide = MovementParams().BaseSpeed;
     constexpr float SlideFactor = 1.15f; // runners are faster on the ice than before it
     constexpr float Margin = 0.5f;
     const float walking = std::max(speed, 1.0f);
