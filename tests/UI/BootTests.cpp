@@ -12,6 +12,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/Ui/Panel.h"
 #include "Race/RaceScene.h"
+#include "Services/Ads/ITestAdOverlay.h"
 #include "Services/Backend/FakeOps.h"
 #include "Services/Backend/NakamaCloudSaveStore.h"
 #include "Services/Backend/ScriptedBackend.h"
@@ -185,6 +186,24 @@ TEST_F(BootTest, BringsTheDaysGiftsOnce)
     Press("daily-close");
     Frames(90);
     EXPECT_FALSE(Screen.Root().Find("daily-sheet")->IsShown());
+}
+
+TEST_F(BootTest, LeavesAnAdByBackBeforeTheSheetBelowIt)
+{
+    ASSERT_NO_FATAL_FAILURE(ComeHome());
+    IntroCinematic::SkipIfPlaying();
+    Frames(150);
+    const Ui::Element& gifts = *Screen.Root().Find("daily-sheet");
+    std::optional<bool> watched;
+    ServiceLocator::Get<ITestAdOverlay>().Play(Core::Meta::AdKind::Road, [&](bool whole) { watched = whole; });
+    for (const bool isLeft : {true, false})
+    {
+        for (const auto what : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+            TheApplication.Queue({.What = what, .Key = Keys::Escape});
+        Frames(30);
+        EXPECT_EQ(watched, false);
+        EXPECT_EQ(gifts.IsShown(), isLeft);
+    }
 }
 
 // Home's buttons lie where the sheets that they open have others.

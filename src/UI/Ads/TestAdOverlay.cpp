@@ -66,6 +66,13 @@ void TestAdOverlay::Play(AdKind kind, std::function<void(bool)> done)
     Tick();
 }
 
+bool TestAdOverlay::Close()
+{
+    const bool isRunning = _start >= 0;
+    Finish(false);
+    return isRunning;
+}
+
 void TestAdOverlay::Tick()
 {
     if (_start < 0)

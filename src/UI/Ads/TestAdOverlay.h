@@ -22,6 +22,7 @@ public:
     TestAdOverlay(const TestAdOverlay&) = delete;
     TestAdOverlay& operator=(const TestAdOverlay&) = delete;
     void Play(Core::Meta::AdKind kind, std::function<void(bool watched)> done) override;
+    bool Close(); // early; false when none runs
 
 private:
     void Tick();

@@ -296,7 +296,7 @@ void MainMenuScreen::Frame()
     const bool isBack = Services::GamepadReader::KeyBack() || Latches().BackPressed;
     if (isFilm && (isBack || Services::GamepadReader::KeySubmit() || Latches().SubmitPressed || Latches().PausePressed))
         IntroCinematic::SkipIfPlaying();
-    else if (isBack)
+    else if (isBack && !(_ad && _ad->Close())) // which lies above all sheets
         _context.Nav.Back();
     _focus->Tick(!isFilm);
     NoticePad();
