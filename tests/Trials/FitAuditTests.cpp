@@ -207,6 +207,7 @@ TEST_F(FitAuditTest, FindsWhatTheLookOfTheGameRulesOut)
         {Box("", label("12:00 UTC")), {"UTC"}},
         {Box("", label("SEZON SONU", "font-size:30px;letter-spacing:1px;color:#65606D")), {"KUCUK BASLIK"}},
         {Box("", label("Son anda zıpla hadi", {}, "teach")), {"OGRETICI YAZI"}},
+        {Box("", label("STOPPED THE ONE AHEAD!", "font-size:30px", "teach")), {}},
         {Box("", label("Yarış", "text-outline:2px white")), {"INCE KONTUR"}},
         {Box("", label("Yarış", "text-outline:2px white;font-family:TornikDisplay")), {}},
         {Box("", label("Son anda zıpla, sonra hemen eğil", "font-size:30px", "teach-line")), {}},
@@ -246,6 +247,8 @@ TEST_F(FitAuditTest, HoldsCardsToFewWords)
         {line(icon + text("Önce zıpla. Sonra")), {"KART YAZISI"}},                // a sentence
         {line(icon + text("Önce zıpla", {}, "font-size:32px")), {"KART YAZISI"}}, // in small type's face
         {line(icon + text("bir iki üç dört beş") + text("altı yedi sekiz dokuz")), {"KART YAZISI"}},
+        {line(icon + "<element>" + text("bir iki üç dört beş") + text("altı yedi sekiz dokuz") + "</element>"),
+         {"KART YAZISI"}},
         {line(icon + text("Önce", "card-key") + text("zıpla", "card-key")), {"KART YAZISI"}},
         {album(6), {}},
         {album(7), {"ALBUM METNI"}},

@@ -198,6 +198,8 @@ void CampCard::UpdateWords(bool isShouting)
     if (show(*_line, *_line, isSaid, director.Line()) && !isPraise)
         TellMoment(250, "hata");
     _line->SetClass("hud-camp__line--praise", isPraise);
+    // What went wrong takes a whole sentence.
+    _line->SetClass("teach", isPraise);
     if (_feedback) // what went wrong matters more than how it looked
         _feedback->SetClass("hud-feedback--muted", (isSaid && !isPraise) || _hasPassed);
 }

@@ -37,7 +37,7 @@ CoachHand::CoachHand(const RaceController& race, Ui::Element& root) : _race(race
         return;
     const auto addText = [this](std::string_view classes)
     { return UI::Kit::Text(*UI::Kit::Box(*_layer, "hud-anchor"), {}, classes, true); };
-    _word = addText("hud-anchored hud-coach__word");
+    _word = addText("hud-anchored hud-coach__word teach");
     _key = addText("hud-anchored hud-coach__key");
     _hand = _layer->Add<UI::HandGlyph>();
     _hand->AddClass("hud-coach__hand");

@@ -33,7 +33,7 @@ ItemCard::ItemCard(const RaceController& race, Ui::Element& root) : _race(race),
     _all = addScope(3);
     Ui::Element* const texts = UI::Kit::Box(*_card, "hud-itemcard__texts");
     _name = UI::Kit::Text(*texts, {}, "hud-itemcard__name", true);
-    _line = UI::Kit::Text(*texts, {}, "hud-itemcard__line");
+    _line = UI::Kit::Text(*texts, {}, "hud-itemcard__line teach-line");
     _more = UI::Kit::Text(*_card, "?", "hud-itemcard__q", true);
 }
 

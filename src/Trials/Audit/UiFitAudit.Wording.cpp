@@ -24,9 +24,11 @@ constexpr float AlbumMinFont = 26;
 constexpr int AlbumFieldWords = 14;
 constexpr int AlbumTotalWords = 60;
 
+// But for "the", which Turkish hasn't.
 int WordsIn(std::string_view text)
 {
-    return static_cast<int>(std::ranges::count_if(Text::Split(text, ' '), [](const auto& w) { return !w.empty(); }));
+    return static_cast<int>(std::ranges::count_if(Text::Split(text, ' '), [](const auto& w)
+                                                  { return !w.empty() && w != "the" && w != "THE"; }));
 }
 
 // "Altın", "Gold 3", "Elmas · 2": a league without its emblem or the word for it.
@@ -131,29 +133,24 @@ void UiFitAudit::CheckCardFont(const Ui::TextElement& text)
         Add("KART YAZISI", text, "cumle: kart satiri kisa ifade (nokta yok)");
 }
 
-void UiFitAudit::CheckCardLine(const Ui::Element& element)
+void UiFitAudit::CheckCardLine(Ui::Element& element)
 {
     if (!element.HasClass("card-line"))
         return;
-    const Ui::Element* first = nullptr;
+    const auto& children = element.Hierarchy();
+    const auto first = std::ranges::find_if(children, [](const auto& child) { return Visible(*child); });
+    if (first == children.end())
+        return;
     int words = 0;
     int keys = 0;
-    for (const auto& child : element.Hierarchy())
-    {
-        if (!Visible(*child))
-            continue;
-        if (!first)
-            first = child.get();
-        if (const auto* const text = dynamic_cast<const Ui::TextElement*>(child.get()))
+    for (const Ui::TextElement* const text : element.All<Ui::TextElement>())
+        if (Visible(*text))
         {
             words += WordsIn(text->Text());
             keys += text->HasClass("card-key");
         }
-    }
-    if (!first)
-        return;
-    const auto& icon = first->Resolved().BackgroundImage;
-    if (dynamic_cast<const Ui::TextElement*>(first) || !icon || icon->Kind == Ui::ImageKind::RenderTexture)
+    const auto& icon = (*first)->Resolved().BackgroundImage;
+    if (dynamic_cast<const Ui::TextElement*>(first->get()) || !icon || icon->Kind == Ui::ImageKind::RenderTexture)
         Add("KART YAZISI", element, "kart satiri ikonla baslamiyor");
     if (words > CardLineWords)
         Add("KART YAZISI", element, "{0} kelime > {1}", words, CardLineWords);

@@ -116,7 +116,7 @@ private:
     void CheckOutline(const Ui::TextElement& text);
     void CheckTeaching(const Ui::TextElement& text);
     void CheckCardFont(const Ui::TextElement& text);
-    void CheckCardLine(const Ui::Element& element);
+    void CheckCardLine(Ui::Element& element);
     void CheckAlbumText(const Ui::TextElement& text);
     void CheckAlbumTotal(Ui::Element& element);
 

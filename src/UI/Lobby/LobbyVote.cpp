@@ -214,7 +214,7 @@ LobbyVote::Card LobbyVote::MakeCard(std::int32_t candidate)
     Card card;
     card.Root = Kit::Box(*_lobby.Find("lobby-vote-cards"), "vote-slot");
     auto* const lift = Kit::Box(*card.Root, "vote-slot__lift");
-    auto* const paper = lift->Add<Ui::Button>("", "vote-card focus-under");
+    auto* const paper = lift->Add<Ui::Button>("", "vote-card card-text focus-under");
     paper->On(Ui::EventKind::Click, [this, candidate](Ui::UiEvent&) { Cast(candidate); });
     card.Ribbon = Kit::Text(*lift, L::T("SENİN OYUN"), "vote-slot__ribbon fit-ok", true);
 
@@ -256,9 +256,9 @@ void LobbyVote::AddSignature(Ui::Element& in, LevelRef level) const
     const auto line = kind ? TrackLines::Of(*kind) : std::nullopt;
     if (!line)
         return;
-    auto* const row = Kit::Box(in, "vote-card__line");
+    auto* const row = Kit::Box(in, "vote-card__line card-line");
     Kit::Box(*row, "vote-card__ic trk--" + line->Icon);
-    AddLine(*Kit::Box(*row, "vote-card__words"), *line, "vote-card__text", "vote-card__text--key");
+    AddLine(*Kit::Box(*row, "vote-card__words"), *line, "vote-card__text", "vote-card__text--key card-key");
 }
 
 void LobbyVote::AddFacts(Ui::Element& in, LevelRef level) const
@@ -268,7 +268,7 @@ void LobbyVote::AddFacts(Ui::Element& in, LevelRef level) const
         Kit::Text(in,
                   TrackInfo::Km(meters) + " · " + TrackInfo::Minutes(meters) + " · " +
                       TrackInfo::DifficultyName(definition->Difficulty()),
-                  "vote-card__facts");
+                  "vote-card__facts", true);
 }
 
 void LobbyVote::ShowVotes(Card& card, const VoteInfo& vote, std::int32_t candidate, std::int32_t mine,
