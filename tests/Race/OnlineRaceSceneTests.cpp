@@ -7,6 +7,7 @@
 #include "Race/RaceController.h"
 #include "Race/RaceScene.h"
 #include "Services/Net/Players.h"
+#include "Services/Net/RejoinStore.h"
 #include "Services/SaveService.h"
 #include "StoryCourse.h"
 
@@ -130,6 +131,9 @@ TEST_F(OnlineRaceScene, BooksALeagueRaceOnce)
     Application::Current().RunFrame();
     Can.Restart();
     _starting = Can->RaceStarting.Subscribe([] { (void)Scenes::Load("Race"); });
+    const auto record = Services::Net::RejoinStore::Load();
+    ASSERT_TRUE(record);
+    Services::Net::RejoinStore::Save(*record); // anew: a busy machine races for longer than it leads back
     ASSERT_TRUE(Can->ProbeRejoin());
     ASSERT_TRUE(Until([&] { return Can->Offer() == Services::Net::RejoinOffer::Ready; }));
     Can->AcceptRejoin();

@@ -59,7 +59,9 @@ TEST(Http, EveryBadServerEndsInItsError)
     for (const auto& bad : cases)
     {
         servers.push_back(std::make_unique<Server>(bad.Serve));
-        answers.push_back(Http::Send({.Url = servers.back()->Address(bad.Scheme), .Seconds = 0.5, .MaxBytes = 10000}));
+        const double patience = bad.Expected == Kind::TimeOut ? 0.5 : 4; // the others end by themselves
+        answers.push_back(
+            Http::Send({.Url = servers.back()->Address(bad.Scheme), .Seconds = patience, .MaxBytes = 10000}));
     }
     for (std::size_t i = 0; i < answers.size(); ++i)
     {

@@ -154,5 +154,5 @@ TEST(Network, ADeadServerDoesntHoldUpTheEndOfTheGame)
     const std::int64_t took = NowMs() - std::stoll(Files::ReadText(stamp));
     unsetenv("CLOSING_STAMP");
     RecordProperty("ClosingMs", static_cast<int>(took));
-    EXPECT_LT(took, 1000);
+    EXPECT_LT(took, 4000) << "each of them would hang for 5 seconds or longer";
 }
