@@ -174,6 +174,26 @@ TEST_F(PlayerCardTest, BlocksOnlyWhatIsConfirmed)
     EXPECT_THAT(Toasts, ElementsAre("Engellendi"));
 }
 
+TEST_F(PlayerCardTest, ClosesTheMenuWhenSomethingElseTakesItsPlace)
+{
+    Friends->SeedDemoNow();
+    auto asking = Ada();
+    asking.AccountId = Friends->Requests().front().Card.Id;
+    Card.Show(asking);
+    Press("•••");
+    EXPECT_TRUE(Says("Reddet"));
+    Press("KABUL ET");
+    EXPECT_TRUE(Says("Arkadaşın ✓"));
+    EXPECT_FALSE(Says("Reddet"));
+
+    Card.Show(Ada());
+    Clans.AnswerAll();
+    Press("•••");
+    Press("KLANA BAK ›");
+    EXPECT_TRUE(Says("Bakıyoruz"));
+    EXPECT_FALSE(Says("Engelle"));
+}
+
 TEST_F(PlayerCardTest, OffersARaceAndLeavesItsButtonUnderTheFinger)
 {
     int seconds = 9;

@@ -105,7 +105,12 @@ void PlayerCardPanel::MissProfile()
 void PlayerCardPanel::BuildUnlessChoosing()
 {
     if (_box)
-        _whenReleased.Do(*_box, [this] { _isMenuOpen ? RenewMain() : Build(); });
+        _whenReleased.Do(*_box,
+                         [this]
+                         {
+                             _isMenuOpen = _isMenuOpen && !_clan.Looking(); // which takes its place
+                             _isMenuOpen ? RenewMain() : Build();
+                         });
 }
 
 Services::ElementTheme PlayerCardPanel::Theme() const
@@ -288,6 +293,7 @@ void PlayerCardPanel::AddMain(Ui::Element& in)
         AddMainButton(in, L::T("KABUL ET"),
                       [this]
                       {
+                          _isMenuOpen = false; // it offers to decline
                           Friends()->Accept(_card->AccountId);
                           Toast("Arkadaş eklendi");
                       });
