@@ -4,12 +4,14 @@
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
-#include "Core/Meta/Shop/Cosmetics.h"
+#include "Core/Meta/Shop/Cheers.h"
 
 namespace Tornik::Core::Net
 {
 namespace
 {
+constexpr std::int32_t LastTint = Meta::Cosmetics::TintCount - 1;
+
 std::size_t HumanSeats(const StartInfo& start)
 {
     return static_cast<std::size_t>(std::clamp(start.PlayerCount, 0, static_cast<std::int32_t>(StartInfo::MaxSeats)));
@@ -200,7 +202,7 @@ void LookCodec::Write(ByteWriter& writer, const Meta::Look& look, std::int32_t c
     for (const std::string& id : look.Ids)
         writer.Str(Text::Cut16(id, MaxIdLength));
     for (const std::int32_t tint : look.Tints)
-        writer.U8(std::clamp(tint, 0, 10));
+        writer.U8(std::clamp(tint, 0, LastTint));
     writer.Str(Text::Cut16(look.Vehicle, MaxIdLength));
     writer.U8(static_cast<std::int32_t>(look.Cheer));
     writer.U8(std::max(0, Meta::Flyers::IndexOf(look.Flyer)));
@@ -208,7 +210,6 @@ void LookCodec::Write(ByteWriter& writer, const Meta::Look& look, std::int32_t c
 
 std::optional<Meta::Look> LookCodec::Read(ByteReader& reader, std::int32_t& character)
 {
-    constexpr auto lastCheer = static_cast<std::int32_t>(Meta::CheerKind::Invite);
     const std::int32_t index = reader.U8();
     Meta::Look look;
     bool valid = index < Meta::Cosmetics::CharacterCount;
@@ -221,11 +222,11 @@ std::optional<Meta::Look> LookCodec::Read(ByteReader& reader, std::int32_t& char
     for (std::string& id : look.Ids)
         id = readId();
     for (std::int32_t& tint : look.Tints)
-        tint = std::min(reader.U8(), 10);
+        tint = std::min(reader.U8(), LastTint);
     if (std::string vehicle = readId(); !vehicle.empty())
         look.Vehicle = std::move(vehicle);
     const std::int32_t cheer = reader.U8();
-    look.Cheer = cheer <= lastCheer ? static_cast<Meta::CheerKind>(cheer) : Meta::CheerKind::Classic;
+    look.Cheer = cheer < Meta::Cheers::Count ? static_cast<Meta::CheerKind>(cheer) : Meta::CheerKind::Classic;
     if (reader.HasMore()) // looks from before flyers end here
         look.Flyer = Meta::Flyers::FromIndex(reader.U8());
     if (reader.Failed() || !valid)

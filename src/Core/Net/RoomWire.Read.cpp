@@ -184,7 +184,7 @@ bool ReadMembers(const Value& list, RoomSnapshot& room)
         member.Look = Str(item, "look");
         member.Party = Str(item, "party");
         const std::int32_t element = Int(item, "el", -1, 255, -1);
-        member.Element = element > 9 ? -1 : element;
+        member.Element = element < ElementAssignment::Count ? element : -1;
         member.Rating = Int(item, "rating", 0, 65535, 0);
         member.Ready = item["ready"].IsTrue();
         member.Away = item["away"].IsTrue();
@@ -207,7 +207,7 @@ bool ReadBots(const Value& list, RoomSnapshot& room)
         RoomBot& bot = room.Bots.emplace_back();
         bot.Id = Str(item, "id");
         bot.Name = NameOr(Str(item, "name"));
-        bot.Element = Int(item, "el", 0, 9, 0);
+        bot.Element = Int(item, "el", 0, ElementAssignment::Count - 1, 0);
         bot.Rating = Int(item, "rating", 0, 65535, 0);
         bot.Seed = static_cast<std::uint32_t>(Long(item, "seed", 0, MaxUint32, 0));
         if (bot.Id.empty() || !ids.insert(bot.Id).second)

@@ -11,6 +11,7 @@
 #include "Core/Meta/Cups/EliteCodec.h"
 #include "Core/Meta/Profile/ProfileCard.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Core/Race/Element.h"
 #include "Core/Social/PlayerCard.h"
 #include "Core/Social/RaceInvite.h"
 
@@ -25,7 +26,7 @@ constexpr std::int32_t RoomInviteCode = 102;
 constexpr std::int32_t FriendRequestCode = -2;
 constexpr std::int32_t FriendAcceptCode = -3;
 constexpr std::int32_t MaxRating = 100'000;
-constexpr std::int32_t MaxElement = 9;
+constexpr std::int32_t MaxElement = ElementNames.size() - 1;
 constexpr std::size_t MaxCards = 200; // of a list; the rest is passed over
 
 [[nodiscard]] std::string StatusJson(Presence presence);

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <functional>
 
+#include "Core/Meta/Shop/Cosmetics.h"
+
 namespace Tornik::Core::Meta
 {
 struct MetaState;
@@ -16,7 +18,7 @@ constexpr std::int32_t FreeCount = 4;
 constexpr std::int32_t WorldUnlockCount = 4;
 constexpr std::int32_t Price = 7500; // coins
 constexpr std::int32_t CoinOnly = -2;
-constexpr std::int32_t CoinMask = 1008; // bits 4 to 9: what coins can buy
+constexpr std::int32_t CoinMask = (1 << Cosmetics::CharacterCount) - (1 << FreeCount); // what coins can buy
 
 // Opens every character for play, though not as owned, while it answers true. Set by the live configuration.
 inline std::function<bool()> TestOpen;

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "Core/Meta/Shop/CosmeticItem.h"
+#include "Core/Race/Element.h"
 
 namespace Tornik::Core::Meta
 {
@@ -15,7 +16,7 @@ struct MetaState;
 namespace Cosmetics
 {
 constexpr std::int32_t SlotCount = 4; // worn on the body
-constexpr std::int32_t CharacterCount = 10;
+constexpr std::int32_t CharacterCount = ElementNames.size();
 constexpr std::int32_t TintCount = 11; // 0 is the item's own colour
 
 [[nodiscard]] bool Owns(const MetaState& state, std::string_view id);
