@@ -24,9 +24,10 @@ build()
 {
     local preset=$1
     shift
-    # CMake notes where the checkout lies, and it may have been moved.
+    # CMake notes where the checkout lies, and it may have been moved; and whether CI asked for it, which is stricter.
     local cache=build/$preset/CMakeCache.txt
-    if [ ! -f "build/$preset/build.ninja" ] || [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ]; then
+    if [ ! -f "build/$preset/build.ninja" ] || [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] ||
+        ! grep -qF "CMAKE_COMPILE_WARNING_AS_ERROR:BOOL=${CI:-}" "$cache"; then
         cmake --fresh --preset "$preset" >"/tmp/tornik-configure.$$" || { cat "/tmp/tornik-configure.$$"; exit 1; }
         rm -f "/tmp/tornik-configure.$$"
     fi
