@@ -152,8 +152,9 @@ Setting ClanSetting(const Words& words)
 {
     return {.Members = words.Has("calls") ? 2 : 4,
             .IsClan = true,
-            .More = Format(",\"clan\":{{\"cid\":\"c1\",\"name\":{0},\"tag\":\"MRT\",\"flag\":\"{1}\"}}",
-                           Core::Meta::MiniJson::Quote(Sample("Martılar", "Seagulls")), ClanSamples::OwnFlag.Encode())};
+            .More = Format(",\"clan\":{{\"cid\":\"c1\",\"name\":{0},\"tag\":\"MRT\",\"flag\":\"{1}\"}}{2}",
+                           Core::Meta::MiniJson::Quote(Sample("Martılar", "Seagulls")), ClanSamples::OwnFlag.Encode(),
+                           words.Has("ready") ? ",\"cd\":3" : "")};
 }
 
 // Whom the player may call.
@@ -233,7 +234,7 @@ void ShowSetup(MenuContext& menu, const Words& words)
 CommandList LobbyTrial::Commands()
 {
     return {
-        Shows("lobby [friends|ready|alone|card|series|wait|vote open|result|clan|cup|offline calls]",
+        Shows("lobby [friends|ready|alone|card|series|wait|vote open|result|clan ready|cup|offline calls]",
               "a room with others; with friends to call into it", ShowLobby),
         Shows("rooms [tour|world|hand|picker|edit]", "a room's setup, for one race or a series, or of one that stands",
               ShowSetup),

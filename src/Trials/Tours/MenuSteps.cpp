@@ -95,6 +95,7 @@ constexpr MenuStep Steps[] = {
     {"clan-call", "clan call"},
     {"clan-lobby", "lobby clan"},
     {"clan-lobby-invite", "lobby clan calls"},
+    {"clan-lobby-ready", "lobby clan ready"},
     {"clan-profile", "profile clan"},
     {"clan-card-lobby", "player clan same"},
     {"clan-card-look", "player clan other apart look"},

@@ -500,6 +500,7 @@ void LobbyScreen::RefreshCountdown()
     const bool isPending = isTold && _net.StartPending();
     Kit::SetHidden(_root, "lobby-countdown", seconds < 1 && !isPending);
     Kit::SetHidden(_root, "lobby-countdown-num", seconds < 1);
+    _root.SetClass("lobby--clan-starts", (seconds > 0 || isPending) && _net.RoomClan());
     // Where the seconds count down.
     Kit::SetHidden(_root, "lobby-party",
                    seconds > 0 || isPending || LobbyRules::Matchmade(_net.Mode()) || !_context.Party->CanLead());
