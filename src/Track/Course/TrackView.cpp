@@ -1,5 +1,7 @@
 #include "Track/Course/TrackView.h"
 
+#include <utility>
+
 #include "Core/Race/RunnerState.h"
 #include "Core/Track/TrackProfile.h"
 #include "Core/Track/TrackQuery.h"
@@ -264,8 +266,8 @@ void TrackView::AddPlainObstacles(const Profile& profile)
 void TrackView::ShowTrack()
 {
     MeshData& data = _mesh->Edit();
-    data.Positions = _main.Positions;
-    data.Colors = _main.Colors;
+    data.Positions = std::move(_main.Positions); // megabytes, which nobody needs twice
+    data.Colors = std::move(_main.Colors);
     SetTrackTriangles(data);
     data.RecalculateNormals();
     Owner().GetOrAdd<MeshRenderer>().Mesh = _mesh;
@@ -276,12 +278,13 @@ void TrackView::SetTrackTriangles(MeshData& data)
 {
     auto& renderer = Owner().GetOrAdd<MeshRenderer>();
     renderer.SetMaterial(renderer.GetMaterial());
-    data.Submeshes.assign(1, _main.Triangles);
-    const auto add = [&](const std::vector<std::uint32_t>& triangles, const MaterialPtr& material)
+    data.Submeshes.clear();
+    data.Submeshes.push_back(std::move(_main.Triangles));
+    const auto add = [&](std::vector<std::uint32_t>& triangles, const MaterialPtr& material)
     {
         if (!material || triangles.empty())
             return;
-        data.Submeshes.push_back(triangles);
+        data.Submeshes.push_back(std::move(triangles));
         renderer.Materials.push_back(material);
     };
     add(_lipTriangles, _surface.Lip);

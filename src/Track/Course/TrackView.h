@@ -223,7 +223,7 @@ private:
     MaterialPtr _ledgeMaterial;
     MaterialPtr _stairFaceMaterial;
 
-    // ---- The main mesh. Its lists keep their memory from race to race.
+    // ---- The main mesh while it is built: then its lists go into it.
     MeshLists _main;
     std::vector<std::uint32_t> _lipTriangles; // corners in _main, shown with materials of their own
     std::vector<std::uint32_t> _waterTriangles;
