@@ -137,6 +137,8 @@ Task<> SceneOverlay::CloseCurtainAsync(std::string title, std::string subtitle)
 {
     if (!_curtain || Covering())
         co_return;
+    if (auto* const name = _curtain->Find("curtain-name")) // of the game, where the scene has none
+        name->SetClass("hidden", !title.empty());
     if (_title)
         _title->SetText(title);
     if (_subtitle)
