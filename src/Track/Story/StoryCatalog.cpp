@@ -4,6 +4,7 @@
 #include "Base/Records.h"
 #include "Core/Levels/BoxWorlds.h"
 #include "Core/Levels/TrackFile.h"
+#include "Core/Meta/Story/ItemAlbum.h"
 #include "Engine/Assets.h"
 #include "Track/Look/BiomeProfile.h"
 
@@ -11,7 +12,7 @@ namespace Tornik::Track
 {
 namespace
 {
-// What assets/story.json says besides the tracks. Elements, items and difficulties are numbers.
+// What assets/story.json says besides the tracks. Elements and difficulties are numbers.
 struct SpokenLine
 {
     Core::Element Speaker = Core::Element::Fire;
@@ -42,17 +43,19 @@ struct WorldText
     std::string Look;
     Core::Element Rival = Core::Element::Fire;
     std::string Trophy;
-    Core::ItemKind SignatureItem = Core::ItemKind::None;
     std::vector<SpokenLine> Intro;
     std::string FinalLine;
     std::vector<LevelText> Levels;
 
     static constexpr auto Fields()
     {
-        return std::tuple{Field("Key", &WorldText::Key),       Field("Subtitle", &WorldText::Subtitle),
-                          Field("Look", &WorldText::Look),     Field("Rival", &WorldText::Rival),
-                          Field("Trophy", &WorldText::Trophy), Field("SignatureItem", &WorldText::SignatureItem),
-                          Field("Intro", &WorldText::Intro),   Field("FinalLine", &WorldText::FinalLine),
+        return std::tuple{Field("Key", &WorldText::Key),
+                          Field("Subtitle", &WorldText::Subtitle),
+                          Field("Look", &WorldText::Look),
+                          Field("Rival", &WorldText::Rival),
+                          Field("Trophy", &WorldText::Trophy),
+                          Field("Intro", &WorldText::Intro),
+                          Field("FinalLine", &WorldText::FinalLine),
                           Field("Levels", &WorldText::Levels)};
     }
 };
@@ -112,7 +115,7 @@ std::shared_ptr<const WorldDefinition> ReadWorld(const WorldText& text)
     auto definition = std::make_shared<WorldDefinition>();
     definition->Configure(std::string(world->Name), text.Subtitle, std::move(levels), BiomeProfile::Find(text.Look));
     definition->ConfigureStory(text.Rival, text.Trophy, std::move(intro), text.FinalLine);
-    definition->SetSignatureItem(text.SignatureItem);
+    definition->SetSignatureItem(Core::Meta::ItemAlbum::WorldItems[static_cast<std::size_t>(world->World)]);
     return definition;
 }
 
