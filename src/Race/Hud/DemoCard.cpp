@@ -149,10 +149,10 @@ void DemoCard::Update()
         return;
     UI::Kit::SetRatio(*_fill, _race.Demo()->Progress());
     const bool isPlaying = _race.Demo()->Scenario().Variant != DemoVariant::Use;
-    if (isPlaying &&
-        (Services::GamepadReader::Latches().PausePressed || InputDevices::Current().WentDown(Keys::Escape)))
+    if (isPlaying && Services::GamepadReader::Latches().PausePressed)
         _isChoosing = !_isChoosing;
-    if (!isPlaying && (Services::GamepadReader::Latches().BackPressed || Services::GamepadReader::KeyBack()))
+    if ((!isPlaying && Services::GamepadReader::Latches().BackPressed) ||
+        InputDevices::Current().WentDown(Keys::Escape))
         _race.Demo()->Exit();
     if (_you)
         PlaceMark(*_you, _race.PlayerIndex());
