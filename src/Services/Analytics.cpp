@@ -41,7 +41,7 @@ public:
     }
 
 private:
-    std::string _path = Device::DataFile("analytics.jsonl");
+    std::string _path = Device::DataFile(Analytics::FileName);
 };
 
 std::shared_ptr<IAnalyticsSink> s_sink;

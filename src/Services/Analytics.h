@@ -24,6 +24,7 @@ public:
 class Analytics
 {
 public:
+    static constexpr const char* FileName = "analytics.jsonl";
     static constexpr std::int64_t MaxBytes = 524288; // a longer file begins anew
 
     // A value as the line has it.

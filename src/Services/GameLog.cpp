@@ -27,7 +27,7 @@ void AppendError(Log::Level level, const std::string& message)
     {
         // An entry ends with the place it came from, which isn't known here.
         constexpr std::int64_t mostBytes = 1 << 18;
-        Files::AppendToLog(Device::DataFile("errors.txt"),
+        Files::AppendToLog(Device::DataFile(GameLog::ErrorFile),
                            Format("[{0}] {1}: {2}\n\n\n", Dates::ToText(Dates::NowMs(), "HH:mm:ss", Dates::Zone::Local),
                                   kind, message),
                            mostBytes);

@@ -8,6 +8,8 @@ namespace Tornik::Services
 class GameLog
 {
 public:
+    static constexpr const char* ErrorFile = "errors.txt";
+
     static void Info(std::string_view message);
     static void Warn(std::string_view message);
     static void Error(std::string_view message);
@@ -15,7 +17,7 @@ public:
     [[nodiscard]] static bool InfoEnabled();
     static void SetInfoEnabled(bool enabled);
 
-    // In development builds, from now on every warning and error of the main thread is also kept in errors.txt.
+    // In development builds, from now on every warning and error of the main thread is also kept in ErrorFile.
     static void HookErrorFile();
 };
 }

@@ -13,12 +13,15 @@
 #include "Services/Analytics.h"
 #include "Services/Backend/Busy.h"
 #include "Services/Backend/IFriendsService.h"
+#include "Services/Backend/LocalFriendsService.h"
 #include "Services/Backend/PlatformSession.h"
 #include "Services/Diag/FieldReports.h"
 #include "Services/Diag/Outbox.h"
 #include "Services/GameLog.h"
 #include "Services/L.h"
+#include "Services/Net/NetLog.h"
 #include "Services/Net/RejoinStore.h"
+#include "Services/Perf/PerfTelemetry.h"
 #include "Services/Save/CloudSave.h"
 #include "Services/SaveService.h"
 #include "Services/SceneFlow.h"
@@ -76,8 +79,9 @@ void WipeDevice()
     SaveService::WipeLocal();
     Diag::FieldReports::Forget();
     Net::RejoinStore::Clear();
-    constexpr std::array files = {"perf-pending.jsonl", "perf-last.json", "diag-pending.jsonl", "analytics.jsonl",
-                                  "net-log.txt",        "social.json",    "errors.txt"};
+    constexpr std::array files = {
+        Diag::Outbox::SessionsFile, Perf::PerfTelemetry::LastFile, Diag::Outbox::ReportsFile, Analytics::FileName,
+        Net::NetLog::FileName,      LocalFriendsService::FileName, GameLog::ErrorFile};
     for (const char* const file : files)
         TryOrWarn(Format("AccountDeletion: {0} silinemedi", file), [&] { Files::Delete(Device::DataFile(file)); });
     try

@@ -17,12 +17,12 @@ using Backend::TelemetryKind;
 // Never taken down: reports come in until the very end.
 Outbox& Outbox::Reports()
 {
-    static auto& box = *new Outbox({TelemetryKind::Diag, "diag-pending.jsonl", 'r', 5, "DiagUploader"});
+    static auto& box = *new Outbox({TelemetryKind::Diag, ReportsFile, 'r', 5, "DiagUploader"});
     return box;
 }
 Outbox& Outbox::Sessions()
 {
-    static auto& box = *new Outbox({TelemetryKind::Perf, "perf-pending.jsonl", 's', 40, "PerfUploader"});
+    static auto& box = *new Outbox({TelemetryKind::Perf, SessionsFile, 's', 40, "PerfUploader"});
     return box;
 }
 

@@ -16,6 +16,9 @@ namespace Tornik::Services::Diag
 class Outbox
 {
 public:
+    static constexpr const char* ReportsFile = "diag-pending.jsonl";
+    static constexpr const char* SessionsFile = "perf-pending.jsonl";
+
     [[nodiscard]] static Outbox& Reports();  // of trouble
     [[nodiscard]] static Outbox& Sessions(); // how the game ran
 

@@ -11,7 +11,7 @@ namespace Tornik::Services::Net
 {
 const std::string& NetLog::PathOnDisk()
 {
-    static const std::string path = Device::DataFile("net-log.txt");
+    static const std::string path = Device::DataFile(FileName);
     return path;
 }
 

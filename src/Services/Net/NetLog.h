@@ -11,6 +11,7 @@ namespace Tornik::Services::Net
 class NetLog
 {
 public:
+    static constexpr const char* FileName = "net-log.txt";
     static constexpr std::int64_t MaxBytes = 98304; // a longer file loses its first half
 
     static void Write(std::string_view message);

@@ -88,7 +88,7 @@ void PerfTelemetry::End()
     TryOrWarn("PerfTelemetry: yazilamadi",
               [&]
               {
-                  Files::Replace(Device::DataFile("perf-last.json"), json);
+                  Files::Replace(Device::DataFile(LastFile), json);
                   Diag::Outbox::Sessions().File.AddLatest(Dates::NowMs() / 1000, json, MostPending);
               });
 }

@@ -14,6 +14,7 @@ namespace Tornik::Services::Perf
 class PerfTelemetry
 {
 public:
+    static constexpr const char* LastFile = "perf-last.json";
     static constexpr std::size_t MostPending = 20;
     static constexpr double ShortestSeconds = 5;
 
