@@ -357,7 +357,12 @@ Task<std::optional<StorageObject>> GameServerSession::ReadStorageOf(std::string 
 }
 Task<std::optional<StorageObject>> GameServerSession::ReadStorage(std::string collection, std::string key)
 {
-    return ReadStorageOf(UserId(), std::move(collection), std::move(key));
+    const auto self = shared_from_this();
+    const bool isSignedIn = co_await EnsureSignedIn(); // only then it is known whose they are
+    if (!isSignedIn)
+        throw InvalidOperationError("the player isn't signed in");
+    auto found = co_await ReadStorageOf(UserId(), std::move(collection), std::move(key));
+    co_return std::move(found);
 }
 
 Task<> GameServerSession::WriteStorage(std::string collection, std::string key, std::string value,

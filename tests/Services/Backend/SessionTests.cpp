@@ -257,9 +257,15 @@ TEST_F(SessionTest, ADamagedOrLostAccountFileMakesThePlayerNobodyElse)
     EXPECT_TRUE(Call("echo").Ok());
     EXPECT_EQ(Session->UserId(), user);
     EXPECT_EQ(Files::ReadText(AccountFile() + ".bad"), damaged);
+    Wait(Session->WriteStorage("save", "main", "{}", 1, 1, ""));
     Files::Delete(AccountFile());
     StartGame();
-    EXPECT_TRUE(Call("echo").Ok());
+    bool isBusy = true; // for one request
+    Server.Fault = [&isBusy](const auto&) {
+        return std::exchange(isBusy, false) ? std::optional(Tests::TestBackend::Answer{503, "{}"}) : std::nullopt;
+    };
+    EXPECT_THROW(Wait(Session->ReadStorage("save", "main")), Error) << "it asked for what nobody has";
+    EXPECT_TRUE(Wait(Session->ReadStorage("save", "main"))) << "nobody was signed in yet";
     EXPECT_EQ(Session->UserId(), user);
 
     using std::filesystem::perms;
