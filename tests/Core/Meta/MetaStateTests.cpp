@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <limits>
+#include <set>
 
 #include "Base/Text.h"
 #include "Core/Meta/Save/LiveConfig.h"
@@ -11,11 +12,52 @@ namespace
 {
 constexpr std::int64_t Odd64 = (std::int64_t{1} << 53) + 1; // no double holds it
 
+struct Anything
+{
+    template <typename T>
+    operator T() const;
+};
+
+// How many members a record has.
+template <typename Record, typename... Earlier>
+consteval std::size_t Members(Earlier... earlier)
+{
+    if constexpr (requires { Record{earlier..., Anything()}; })
+        return Members<Record>(earlier..., Anything());
+    else
+        return sizeof...(earlier);
+}
+
+// Of the record and of those in it.
+template <typename Record>
+void ExpectARowForEveryMember(std::string_view name)
+{
+    const Record record;
+    std::set<const void*> saved;
+    Records::ForEachField<Record>(
+        [&]<typename Value>(std::string_view field, Value Record::*member)
+        {
+            saved.insert(&(record.*member));
+            if constexpr (IsRecord<Value>)
+                ExpectARowForEveryMember<Value>(field);
+            else if constexpr (Records::IsList<Value>::value)
+                if constexpr (IsRecord<typename Value::value_type>)
+                    ExpectARowForEveryMember<typename Value::value_type>(field);
+        });
+    EXPECT_EQ(saved.size(), Members<Record>())
+        << name << ": a member without a row in Fields is neither saved nor read.";
+}
+
+TEST(MetaState, HasARowForEveryMember)
+{
+    ExpectARowForEveryMember<MetaState>("MetaState");
+    ExpectARowForEveryMember<LiveConfig>("LiveConfig");
+}
+
 TEST(MetaState, KeepsEveryFieldInItsPlace)
 {
     std::vector<std::string_view> names;
     Records::ForEachField<MetaState>([&](std::string_view name, auto) { names.push_back(name); });
-    ASSERT_EQ(names.size(), 182u) << "Whoever adds a field counts it here: one that gets lost is lost to every player.";
 
     // Members written later stand later, and what is read back is what was written.
     MetaState state;
