@@ -117,14 +117,13 @@ struct Section
 {
     std::string Before, After;
     int MinWhole = 0, MinDecimals = 0, MaxDecimals = 0;
-    bool Grouped = false, Percent = false, HasDigits = false;
+    bool Grouped = false, HasDigits = false;
 
     explicit Section(std::string_view pattern)
     {
         bool decimals = false;
-        for (std::size_t i = 0; i < pattern.size(); ++i)
+        for (const char c : pattern)
         {
-            const char c = pattern[i];
             if (c == '0' || c == '#')
             {
                 HasDigits = true;
@@ -142,21 +141,7 @@ struct Section
             else if (c == ',' && HasDigits)
                 Grouped = true;
             else
-            {
-                std::string& text = HasDigits ? After : Before;
-                if (c == '\'' || c == '"')
-                {
-                    while (++i < pattern.size() && pattern[i] != c)
-                        text += pattern[i];
-                }
-                else if (c == '\\' && i + 1 < pattern.size())
-                    text += pattern[++i];
-                else
-                {
-                    Percent = Percent || c == '%';
-                    text += c;
-                }
-            }
+                (HasDigits ? After : Before) += c;
         }
     }
 };
@@ -164,21 +149,12 @@ struct Section
 std::vector<std::string_view> Sections(std::string_view pattern)
 {
     std::vector<std::string_view> sections;
-    char quote = 0;
-    std::size_t start = 0;
-    for (std::size_t i = 0; i < pattern.size(); ++i)
+    for (auto end = pattern.find(';'); end != std::string_view::npos; end = pattern.find(';'))
     {
-        if (quote)
-            quote = pattern[i] == quote ? char(0) : quote;
-        else if (pattern[i] == '\'' || pattern[i] == '"')
-            quote = pattern[i];
-        else if (pattern[i] == ';')
-        {
-            sections.push_back(pattern.substr(start, i - start));
-            start = i + 1;
-        }
+        sections.push_back(pattern.substr(0, end));
+        pattern.remove_prefix(end + 1);
     }
-    sections.push_back(pattern.substr(start));
+    sections.push_back(pattern);
     return sections;
 }
 
@@ -189,8 +165,6 @@ std::string Custom(Decimal value, std::string_view pattern)
     {
         const Section section(text);
         Decimal result = value;
-        if (section.Percent)
-            result.Exponent += 2;
         result.Round(section.MaxDecimals);
         return std::pair{section, result};
     };
@@ -235,7 +209,7 @@ struct Named
     explicit Named(std::string_view format)
     {
         if (format.empty() || format.size() > 3 ||
-            std::string_view("FfNnDdXxGgPp").find(format[0]) == std::string_view::npos)
+            std::string_view("FfNnDdXx").find(format[0]) == std::string_view::npos)
             return;
         int precision = -1;
         if (format.size() > 1)
@@ -269,9 +243,6 @@ std::string NumberText(Number value, std::string_view format)
         if constexpr (std::is_integral_v<Number>)
             return HexText(static_cast<std::uint64_t>(value), named.Precision, named.Letter == 'X');
         throw FormatError("hexadecimal digits are for integers");
-    case 'G':
-    case 'g':
-        return ToText(value);
     case 'D':
     case 'd':
     {

@@ -58,7 +58,6 @@ TEST(Format, FollowsThePatternsOfTheGame)
     expect(-12, "+0;−0", "−12");
     expect(1234567, "N0", "1,234,567");
     expect(2, "F1", "2.0");
-    expect(0.256, "0.#%", "25.6%");
     EXPECT_EQ(FormatNumber(std::int64_t{255}, "X8"), "000000FF");
     EXPECT_EQ(FormatNumber(std::int64_t{-1}, "x16"), "ffffffffffffffff");
 }
