@@ -5,6 +5,7 @@
 
 #include "Base/Format.h"
 #include "Core/Meta/Profile/ProfileBadges.h"
+#include "Core/Net/Rating.h"
 #include "Kit/Kit.h"
 #include "Kit/Texts/LeagueText.h"
 
@@ -25,6 +26,7 @@ MedalTier LeagueTier(std::int32_t league)
 {
     constexpr std::array<MedalTier, 6> Tiers = {MedalTier::Bronze, MedalTier::Bronze, MedalTier::Silver,
                                                 MedalTier::Gold,   MedalTier::Violet, MedalTier::Violet};
+    static_assert(Tiers.size() == Core::Net::Rating::LeagueCount);
     return Tiers[static_cast<std::size_t>(LeagueText::Clamp(league))];
 }
 

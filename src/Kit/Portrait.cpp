@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Core/Race/Element.h"
 #include "Engine/Ui/Element.h"
 
 namespace Tornik::UI::Portrait
@@ -13,6 +14,7 @@ constexpr std::array<std::string_view, 10> Faces = {
     "portrait__face--water", "portrait__face--fire",  "portrait__face--poison", "portrait__face--lightning",
     "portrait__face--ice",   "portrait__face--stone", "portrait__face--wind",   "portrait__face--shadow",
     "portrait__face--metal", "portrait__face--nature"};
+static_assert(Faces.size() == Core::ElementNames.size());
 }
 
 std::string_view Face(std::int32_t element)

@@ -21,6 +21,7 @@ namespace
 {
 constexpr std::array<std::string_view, 4> Pins = {"Her akşam 21:00 Klan Odası", "Bu hafta hedef 5. seviye",
                                                   "Haftada en az 5 yarış", "Yeni üyelere hoş geldin"};
+static_assert(Pins.size() == Core::Clan::ClanMessages::PinCount);
 
 constexpr int EveningFromHour = 17;
 

@@ -31,7 +31,8 @@ enum class CastSocket : std::uint8_t
     Back,
     HandL,
     HandR,
-    Seat
+    Seat,
+    Count
 };
 
 // A character with bones: which clip it plays, which face it shows, what it wears and what its bones do on top of the
@@ -49,14 +50,15 @@ public:
         Hit,
         Win,
         Blink,
-        Dizzy
+        Dizzy,
+        Count
     };
 
     static constexpr float MaxSpeed = 18.5f; // metres a second, of the fastest stride
     static constexpr float MenuFade = 0.4f;  // seconds
     static constexpr float RaceFade = 0.12f;
-    static constexpr std::size_t FaceCount = 5;
-    static constexpr std::size_t SocketCount = 7;
+    static constexpr std::size_t FaceCount = static_cast<std::size_t>(Face::Count);
+    static constexpr std::size_t SocketCount = static_cast<std::size_t>(CastSocket::Count);
     static constexpr std::size_t FootCount = 2;
 
     // Whoever a balloon carries holds it in the hand. Otherwise the figure itself is blown up.

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "Core/Meta/Shop/Cheers.h"
+
 namespace Tornik::Runner::CheerClips
 {
 namespace
@@ -18,6 +20,7 @@ constexpr std::array<Row, 6> Rows = {{{RigClip::Win, 2.4f, true},
                                       {RigClip::Pose, 1.2f, false},
                                       {RigClip::Stretch, 1.7f, false},
                                       {RigClip::DanceInvite, 2.9f, true}}};
+static_assert(Rows.size() == Core::Meta::Cheers::Count);
 
 Row RowOf(Core::Meta::CheerKind kind)
 {

@@ -40,6 +40,7 @@ Quaternion About(Vec3 axis, float degrees)
 
 void FlyerRig::Created()
 {
+    static_assert(PartNames.size() == PartCount);
     for (std::size_t i = 0; i < _parts.size(); ++i)
         if (Object* part = Owner().FindChild(PartNames[i]))
             _parts[i] = {part, part->LocalPosition(), part->LocalRotation(), part->LocalScale()};

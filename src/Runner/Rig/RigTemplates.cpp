@@ -15,6 +15,7 @@ namespace
 constexpr std::array<const char*, CastRig::FaceCount> FaceNames = {"Run", "Hit", "Win", "Blink", "Dizzy"};
 constexpr std::array<const char*, CastRig::SocketCount> SocketNames = {"Hat",   "Glasses", "Neck", "Back",
                                                                        "HandL", "HandR",   "Seat"};
+static_assert(FaceNames.back() && SocketNames.back());
 constexpr std::array SpringNames = {"tail.1", "tail.2", "tail.3", "ear.L", "ear.R", "tuft.1", "tuft.3", "scarf.1"};
 constexpr std::array PieceNames = {"Cos_Crest", "Cos_Scarf", "Cos_Goggles"};
 

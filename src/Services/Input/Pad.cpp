@@ -146,12 +146,21 @@ std::string_view Of(const std::array<std::string_view, ActionCount>& texts, PadA
 
 std::string_view Button(PadFamily family, int index)
 {
-    constexpr std::string_view Printed[3][ButtonCount] = {
-        {"A", "B", "X", "Y", "L2", "R2", "MENU"},
-        {"×", "○", "□", "△", "L2", "R2", "OPTIONS"},
-        {"A", "B", "X", "Y", "LT", "RT", "MENU"},
-    };
-    return index < 0 || index >= ButtonCount ? std::string_view() : Printed[static_cast<std::size_t>(family)][index];
+    constexpr std::string_view Generic[ButtonCount] = {"A", "B", "X", "Y", "L2", "R2", "MENU"};
+    constexpr std::string_view PlayStation[ButtonCount] = {"×", "○", "□", "△", "L2", "R2", "OPTIONS"};
+    constexpr std::string_view Xbox[ButtonCount] = {"A", "B", "X", "Y", "LT", "RT", "MENU"};
+    if (index < 0 || index >= ButtonCount)
+        return {};
+    switch (family)
+    {
+    case PadFamily::Generic:
+        return Generic[index];
+    case PadFamily::PlayStation:
+        return PlayStation[index];
+    case PadFamily::Xbox:
+        return Xbox[index];
+    }
+    return {};
 }
 
 std::string_view FamilyName(PadFamily family)

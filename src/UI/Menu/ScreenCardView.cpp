@@ -35,6 +35,8 @@ constexpr float PanelAir = 16;  // units around it, which count as covered too
 // For the analytics, by card.
 constexpr std::array<std::string_view, 9> Names = {"Play",   "Map",     "Characters", "Album", "Shop",
                                                    "Season", "Friends", "Profile",    "Cup"};
+static_assert(Names.size() == static_cast<std::size_t>(Core::Meta::ScreenCard::Count));
+static_assert(Names.size() + 1 == static_cast<std::size_t>(MenuVoice::Count)); // the first isn't a card's
 
 float Covered(const std::vector<Rect>& things, const Rect& by)
 {

@@ -12,7 +12,7 @@ namespace
 {
 bool CountOne(std::vector<std::int32_t>& counts, std::int32_t index)
 {
-    std::int32_t& count = counts[static_cast<std::size_t>(index)];
+    std::int32_t& count = Lists::Room(counts, index, index + 1);
     count = SaturatingAdd(count, 1);
     return count == 1;
 }
@@ -24,10 +24,36 @@ std::int32_t Moves(const MetaState& state, MoveKind kind)
 }
 std::string_view NameOf(MoveKind kind)
 {
-    constexpr std::string_view Names[] = {"Jump",       "DoubleJump", "Slam",       "Slide",   "PerfectLanding",
-                                          "TimedVault", "Dodge",      "ItemPick",   "ItemUse", "Skill",
-                                          "Crash",      "Fall",       "ShieldBlock"};
-    return Names[static_cast<std::size_t>(kind)];
+    switch (kind)
+    {
+    case MoveKind::Jump:
+        return "Jump";
+    case MoveKind::DoubleJump:
+        return "DoubleJump";
+    case MoveKind::Slam:
+        return "Slam";
+    case MoveKind::Slide:
+        return "Slide";
+    case MoveKind::PerfectLanding:
+        return "PerfectLanding";
+    case MoveKind::TimedVault:
+        return "TimedVault";
+    case MoveKind::Dodge:
+        return "Dodge";
+    case MoveKind::ItemPick:
+        return "ItemPick";
+    case MoveKind::ItemUse:
+        return "ItemUse";
+    case MoveKind::Skill:
+        return "Skill";
+    case MoveKind::Crash:
+        return "Crash";
+    case MoveKind::Fall:
+        return "Fall";
+    case MoveKind::ShieldBlock:
+        return "ShieldBlock";
+    }
+    return {};
 }
 std::int32_t ItemPicks(const MetaState& state, ItemKind item)
 {

@@ -41,6 +41,7 @@ std::span<const std::string_view> Lines(ScreenCard card, bool leagueOpen)
         {{"Rozetlerin ve kupaların burada birikir."}},
         {{"Canlı yarışta puan topla, grubunda yüksel."}},
     }};
+    static_assert(texts.size() == static_cast<std::size_t>(ScreenCard::Count));
     static constexpr std::array<std::string_view, 1> beforeLeague = {"Macera'da yarış, yeni modlar açılır."};
     if (card == ScreenCard::Play && !leagueOpen)
         return beforeLeague;

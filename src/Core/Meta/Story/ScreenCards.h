@@ -18,18 +18,19 @@ enum class ScreenCard : std::uint8_t
     Season = 5,
     Friends = 6,
     Profile = 7,
-    Cup = 8
+    Cup = 8,
+    Count
 };
 
 // A few words that a screen says about itself on the first visit.
 namespace ScreenCards
 {
-constexpr std::int32_t All = 511; // a bit for each
-
 [[nodiscard]] constexpr std::int32_t Bit(ScreenCard card)
 {
     return 1 << static_cast<std::int32_t>(card);
 }
+constexpr std::int32_t All = Bit(ScreenCard::Count) - 1;
+
 [[nodiscard]] bool Seen(const MetaState& state, ScreenCard card);
 void Mark(MetaState& state, ScreenCard card);
 void MarkAll(MetaState& state);
