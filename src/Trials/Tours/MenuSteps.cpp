@@ -306,6 +306,7 @@ constexpr MenuStep Others[] = {
     {"daily-many", "gifts many"},
     {"daily-last", "gifts last"},
     {"season-plain", "pass plain"},
+    {"season-goals-before", "pass", "season-goals-open week-carry"},
     {"season-goals-full", "pass full", "season-goals-open"},
     {"season-goals-last", "pass last swap", "season-goals-open"},
     {"season-goals-new", "pass new", "season-goals-open"},

@@ -151,6 +151,7 @@ SeasonGoals::Week SeasonGoals::ThisWeek()
     }
     ShowCarry(static_cast<std::int32_t>(left.size()));
     week.Title = L::T(_isCarry ? "Geçen haftalar" : "Bu hafta");
+    week.Races = " · " + L::T("Lig ve Kupa");
     week.Reset = L::F("yenisine {0}", CupText::BeforeDay(Core::Meta::WeekIndex::FirstDay(MetaProgress::Week() + 1)));
     for (const std::int32_t i : _isCarry ? left : ofWeek)
     {
@@ -210,7 +211,7 @@ void SeasonGoals::Show(const Week& week)
         AddSegments(_sheet.Find(bar), week.Done);
     for (const char* const label : {"week-count", "week-count-mini"})
         Kit::SetText(_sheet, label, count);
-    Kit::SetText(_sheet, "week-title", week.Title);
+    Kit::SetText(_sheet, "week-title", week.Title + week.Races);
     Kit::SetText(_sheet, "season-goals-open-title", _isCarry ? L::T("Bu hafta") : week.Title);
     Kit::SetText(_sheet, "week-reset", week.Reset);
 

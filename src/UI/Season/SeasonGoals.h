@@ -41,6 +41,7 @@ private:
     struct Week
     {
         std::string Title;
+        std::string Races; // that count, behind the title
         std::string Reset;
         std::int32_t Done = 0;
         std::vector<Goal> Goals;
