@@ -1,8 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
+#include <cstring>
 #include <fcntl.h>
+#include <gtest/gtest.h>
+#include <iostream>
 #include <spawn.h>
 #include <string>
 #include <sys/wait.h>
@@ -11,6 +15,7 @@
 #include <vector>
 
 #include "Base/Files.h"
+#include "Base/Text.h"
 #include "Services/Backend/PlatformSettings.h"
 #include "TestSupport.h"
 
@@ -32,7 +37,12 @@ public:
     }
     Program(const Program&) = delete;
     Program& operator=(const Program&) = delete;
-    ~Program() { End(); }
+    ~Program()
+    {
+        if (testing::Test::HasFailure())
+            std::cout << LastWords() << std::endl;
+        End();
+    }
 
     void Start() // also again, with the same files
     {
@@ -56,7 +66,7 @@ public:
         if (!IsRunning())
             return;
         kill(_process, SIGKILL);
-        waitpid(_process, nullptr, 0);
+        waitpid(_process, &_status, 0);
         _hasEnded = true;
     }
 
@@ -92,6 +102,20 @@ public:
     }
 
 private:
+    // For who has to find out why a test failed: how it ended, where it crashed, and what it said last.
+    [[nodiscard]] std::string LastWords()
+    {
+        constexpr std::size_t most = 3000;
+        const std::string how = IsRunning()            ? "still runs"
+                                : WIFSIGNALED(_status) ? std::string("was ended: ") + strsignal(WTERMSIG(_status))
+                                                       : "has ended with " + std::to_string(WEXITSTATUS(_status));
+        const std::string run = Files::TryReadText(File("settings/this-run")).value_or("");
+        const std::string stack = run.substr(std::min(run.find(_program), run.size())).c_str();
+        const std::string output = Files::TryReadText(File("output")).value_or("");
+        return Text::Join(_options, " ") + "\n" + how + ".\n" + stack + "Its last lines:\n" +
+               output.substr(output.size() - std::min(output.size(), most));
+    }
+
     TemporaryFolder _folder;
     const std::string _program;
     std::vector<std::string> _options;
