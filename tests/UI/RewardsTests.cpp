@@ -258,6 +258,30 @@ TEST_F(RewardsTest, OneTapTakesAllGiftsThatWaitOnce)
     EXPECT_EQ(all, "20 " + std::to_string(State().Coins - coins) + " ");
 }
 
+// That of the season's last day can't be taken a day later.
+TEST_F(RewardsTest, TheCalendarTellsHowLongItsGiftsWait)
+{
+    auto& sheet = Context.Nav.Add<DailySheet>(Context);
+    const auto note = [&](int seasonDays, int day)
+    {
+        LiveConfigService::Store(Format("{{\"SeasonDays\":{0}}}", seasonDays));
+        LiveConfigService::ApplyPending();
+        SetDay(day);
+        DailyLogin::Sync(State(), MetaProgress::Today(), MetaProgress::Config());
+        State().CalGot = DailyLogin::Bit(day) - 1; // all but today's
+        sheet.Open();
+        return Text("daily-note");
+    };
+    const std::string waits = "Hediyeler bir gün daha bekler · daha eskisi kaçar";
+    EXPECT_EQ(note(28, 26), waits);
+    EXPECT_EQ(note(28, 27), "28. günün hediyesi yalnız o gün alınır");
+    EXPECT_EQ(note(28, 28), "28. günün hediyesi yalnız o gün alınır");
+    Press("daily-claim");
+    EXPECT_EQ(Text("daily-note"), waits);
+    EXPECT_EQ(note(29, 28), waits) << "there is a day after it";
+    EXPECT_EQ(note(14, 13), "14. günün hediyesi yalnız o gün alınır");
+}
+
 TEST_F(RewardsTest, NobodyMissedGiftsOfDaysBeforeTheyCame)
 {
     auto& sheet = Context.Nav.Add<DailySheet>(Context);

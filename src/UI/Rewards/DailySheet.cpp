@@ -127,8 +127,14 @@ void DailySheet::Refresh()
     }
     SetText("daily-count", L::F("{0} / {1}", DailyLogin::Count(_view.Got), DailyLogin::Gifts));
     const std::int32_t waiting = DailyLogin::Count(_open);
-    SetText("daily-note", waiting < 2 ? L::T("Dünün hediyesi bugün de alınır · daha eskisi kaçar")
-                                      : L::N("{0} hediye seni bekliyor", waiting));
+    const auto& config = MetaProgress::Config();
+    const std::int32_t last = // day of the season: its gift has no day after it
+        SeasonPass::FirstDay(_view.Season + 1, config) - SeasonPass::FirstDay(_view.Season, config);
+    const bool isLastNear =
+        last <= DailyLogin::Gifts && _view.SeasonDay >= last - 1 && !DailyLogin::Has(_view.Got, last);
+    SetText("daily-note", waiting > 1  ? L::N("{0} hediye seni bekliyor", waiting)
+                          : isLastNear ? L::F("{0}. günün hediyesi yalnız o gün alınır", last)
+                                       : L::T("Hediyeler bir gün daha bekler · daha eskisi kaçar"));
     ShowClaim();
     ShowFeature();
     ShowRoad();
