@@ -5,6 +5,7 @@
 #include "Engine/Device/Preferences.h"
 #include "Kit/ToastView.h"
 #include "Services/Backend/FakeClanService.h"
+#include "Services/Backend/LocalFriendsService.h"
 #include "Services/Progress/MetaProgress.h"
 #include "Services/SaveService.h"
 #include "Services/ServiceLocator.h"
@@ -226,12 +227,13 @@ TEST_F(HomeClanTest, ANewcomersRoadIsOnlyOverWithItsLastStep)
     state.InstallUnix = Dates::NowMs() / 1000 - Dates::DaySeconds / 2; // the friend is asked for after a day
     Context.OpenFriends = [] {};
     Context.Toaster = std::make_unique<ToastView>(*Context.Root);
-    HomeScreen home(Context);
+    const auto friends = std::make_shared<Services::Backend::LocalFriendsService>(false);
+    Services::ServiceLocator::Register<Services::Backend::IFriendsService>(friends);
+    const HomeScreen home(Context);
     Frames(3);
     EXPECT_EQ(Context.Toaster->Newest(), "+150 coin · son adımın yarın");
     EXPECT_TRUE(Context.Root->Find("home-road")->HasClass("hidden"));
-    state.FriendStep = true;
-    home.ClaimFirstSteps();
+    friends->SeedDemoNow();
     EXPECT_EQ(Context.Toaster->Newest(), "Yolun tamam! +50 coin");
 }
 

@@ -67,7 +67,7 @@ void HomeScreen::ShowFriends(Ui::Element& faces)
     {
         state.FriendStep = true;
         SaveService::Save();
-        RefreshFirstSteps();
+        ClaimFirstSteps();
     }
 }
 
