@@ -165,7 +165,7 @@ private:
         _progress.DailyUsed = DailyBonus::Used(_state, _today, _config);
         _progress.DailyTotal = _config.DailyBonusRaces;
         _progress.DailyCoins = _config.DailyBonusCoins;
-        _progress.DailyPass = _config.DailyBonusPass;
+        _progress.DailyPass = _config.DailyBonusPass * _passFactor;
     }
 
     void PayGoals()
@@ -177,7 +177,7 @@ private:
             WeeklyGoals::ClaimCompleted(_state, goals, week, _booking.Purse, _config, _booking.Grants, _passFactor);
         _progress.GoalsDone = done;
         _progress.GoalCoins = done * _config.GoalCoins;
-        _progress.GoalPass = done * _config.GoalPass;
+        _progress.GoalPass = done * _config.GoalPass * _passFactor;
         if (done > 0)
             Analytics::Log("reward_claimed", {{"kind", "weekly_goal"}, {"count", done}});
         if (const std::int32_t coins = RookieGoals::GrantCompleted(_state, _booking.Purse, _booking.Grants); coins > 0)

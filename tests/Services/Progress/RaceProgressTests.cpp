@@ -125,6 +125,22 @@ TEST_F(ProgressTest, AFinishedSeasonIsClosedBeforeTheNextRaceCounts)
     EXPECT_THAT(Events->Names, testing::Contains("pass_season_end"));
 }
 
+TEST_F(ProgressTest, InASeasonsLastWeekTooThePointsOfARaceAddUp)
+{
+    SetDay(FirstDay + 26);
+    const RaceProgress progress = Race({.Rank = 1,
+                                        .Finished = true,
+                                        .PerfectLandings = 99,
+                                        .AbilitiesUsed = 99,
+                                        .IsRated = true,
+                                        .HumanRank = 1,
+                                        .Humans = 4,
+                                        .Rid = "r"})
+                                      .Progress;
+    EXPECT_GT(progress.GoalPass, 0);
+    EXPECT_EQ(progress.PassGained, 2 * (10 + 5) + progress.DailyPass + progress.GoalPass);
+}
+
 TEST_F(ProgressTest, TenRacesAGiftAPurchaseAndAGoalOutliveTheProgram)
 {
     ServiceLocator::Register<Backend::IWalletService>(std::make_shared<Backend::LocalWalletService>());
