@@ -92,6 +92,8 @@ void Normalize(MetaState& state)
     Core::Meta::SaveLimits::Apply(state);
     if (state.Equipped.size() < static_cast<std::size_t>(MetaState::WornCount))
         state.Equipped.resize(static_cast<std::size_t>(MetaState::WornCount));
+    if (!state.UnseenRid.empty())
+        state.UnseenRids.push_back(std::exchange(state.UnseenRid, {}));
     if (state.OpeningSong.empty())
         state.OpeningSong = "slow-lap-home";
 }

@@ -103,7 +103,8 @@ TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
     Can->DebugBlackout(9);
     ASSERT_TRUE(Until([] { return Controller()->NetPhase() == LinkPhase::Interrupted; }));
     Controller()->LeaveOnline();
-    EXPECT_EQ(Services::SaveService::State().UnseenRid, Can->RaceRid()) << "only the backend can tell how it went";
+    EXPECT_THAT(Services::SaveService::State().UnseenRids, testing::Contains(Can->RaceRid()))
+        << "only the backend can tell how it went";
     EXPECT_FALSE(Controller()->Online());
     EXPECT_EQ(Can->Lockstep(), nullptr);
     RunFor(1);
@@ -216,7 +217,7 @@ TEST_F(OnlineRaceScene, ACupRaceIsSpentWhenItStartsAndCountsThoughTheLineBreaks)
     Can->DebugBlackout(9);
     ASSERT_TRUE(Until([] { return Controller()->NetPhase() == LinkPhase::Interrupted; }));
     Controller()->LeaveOnline();
-    EXPECT_EQ(Services::SaveService::State().UnseenRid, Can->RaceRid());
+    EXPECT_THAT(Services::SaveService::State().UnseenRids, testing::Contains(Can->RaceRid()));
 }
 }
 }

@@ -260,6 +260,7 @@ TEST_F(SaveTest, UpgradesInMemoryAndWritesWithTheNextSave)
     MetaState old = Rich();
     old.Version = 16;
     old.CampStep = 6;
+    old.UnseenRid = "race";
     const std::string file = Sealed(ToJson(old));
     Files::Replace(SaveService::FilePath(), file);
     EXPECT_EQ(SaveService::State().Version, MetaState::CurrentVersion);
@@ -268,6 +269,7 @@ TEST_F(SaveTest, UpgradesInMemoryAndWritesWithTheNextSave)
     EXPECT_TRUE(SaveService::Save());
     Restart();
     EXPECT_EQ(SaveService::State().CampStep, 7) << "upgraded twice";
+    EXPECT_EQ(SaveService::State().UnseenRids, std::vector<std::string>{"race"});
 }
 
 TEST_F(SaveTest, KeepsWhatANewerGameWrote)

@@ -5,6 +5,7 @@
 #include "Core/Meta/Cups/LeagueHistory.h"
 #include "Core/Meta/Cups/LeagueReply.h"
 #include "Core/Meta/Cups/LiveCup.h"
+#include "Core/Meta/Save/Lists.h"
 #include "Core/Modes/MatchConfig.h"
 #include "Services/PlayerSettings.h"
 #include "Services/Progress/MetaProgress.h"
@@ -37,9 +38,12 @@ std::int32_t RankIn(const LeagueCore& core, const LeagueResultInfo& result)
 void LateRace::Remember(const std::string& race)
 {
     MetaState& state = SaveService::State();
-    if (race == state.BookedRid)
+    if (race == state.BookedRid || Lists::Contains(state.UnseenRids, race))
         return;
-    state.UnseenRid = race;
+    constexpr std::size_t most = 8; // the backend may never tell of some
+    if (state.UnseenRids.size() >= most)
+        state.UnseenRids.erase(state.UnseenRids.begin());
+    state.UnseenRids.push_back(race);
     SaveService::MarkDirty();
 }
 
@@ -48,28 +52,27 @@ void LateRace::Book(const LeagueReply& league)
     if (SceneFlow::IsRacing()) // perhaps in this very race, which the scene books
         return;
     MetaState& state = SaveService::State();
-    const auto told = std::ranges::find(league.Results, state.UnseenRid, &LeagueResultInfo::Rid);
-    if (told == league.Results.end())
-        return;
-    const SaveTogether together; // that it is told, and what it brings
-    state.UnseenRid.clear();
-    if (told->Void || told->Left || told->Penalty)
-        return;
-    const std::int32_t rank = RankIn(league.Core, *told);
-    const bool hasBroughtStars = told->At <= state.LeagueSeenAt; // by an earlier look at the league
-    PlayerProgress::CountRace();
-    MetaProgress::OnRaceFinished({.Rank = rank,
-                                  .Finished = !told->Cup || told->Points > 0, // which only the cup tells
-                                  .WorldIndex = -1,
-                                  .IsCup = told->Cup,
-                                  .IsLiveCup = told->Cup,
-                                  .IsRated = !told->Cup,
-                                  .RatingDelta = told->Delta,
-                                  .HumanRank = rank,
-                                  .Humans = hasBroughtStars ? 0 : Core::Modes::MatchConfig::League().Seats,
-                                  .FinishTicks = -1,
-                                  .Character = -1,
-                                  .Rid = told->Rid},
-                                 0);
+    for (const LeagueResultInfo& told : league.Results)
+    {
+        if (std::erase(state.UnseenRids, told.Rid) == 0 || told.Void || told.Left || told.Penalty)
+            continue;
+        const SaveTogether together; // that it is told, and what it brings
+        const std::int32_t rank = RankIn(league.Core, told);
+        const bool hasBroughtStars = told.At <= state.LeagueSeenAt; // by an earlier look at the league
+        PlayerProgress::CountRace();
+        MetaProgress::OnRaceFinished({.Rank = rank,
+                                      .Finished = !told.Cup || told.Points > 0, // which only the cup tells
+                                      .WorldIndex = -1,
+                                      .IsCup = told.Cup,
+                                      .IsLiveCup = told.Cup,
+                                      .IsRated = !told.Cup,
+                                      .RatingDelta = told.Delta,
+                                      .HumanRank = rank,
+                                      .Humans = hasBroughtStars ? 0 : Core::Modes::MatchConfig::League().Seats,
+                                      .FinishTicks = -1,
+                                      .Character = -1,
+                                      .Rid = told.Rid},
+                                     0);
+    }
 }
 }

@@ -232,8 +232,7 @@ void MetaProgress::OnLiveCupRaceStarted(const std::string& race)
 bool MetaProgress::TryBookOnline(const std::string& race)
 {
     MetaState& state = SaveService::State();
-    if (state.UnseenRid == race)
-        state.UnseenRid.clear(); // the player came back into it
+    std::erase(state.UnseenRids, race); // the player came back into it
     return race.empty() || std::exchange(state.BookedRid, race) != race;
 }
 

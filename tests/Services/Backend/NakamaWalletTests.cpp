@@ -372,10 +372,10 @@ TEST_F(WalletTest, BooksACupRaceWhoseEndOnlyTheBackendSawForThePlaceThatItsPoint
         const std::string race = Format("for {0}", points);
         Progress::LateRace::Remember(race);
         Bank.Races[race] = {.Told = Format(R"(,"at":9,"cup":true,"points":{0})", points)};
-        Synchronise();
         sum += points;
-        EXPECT_EQ(State().CupLive.Points, sum);
     }
+    Synchronise(); // it tells of all at once
+    EXPECT_EQ(State().CupLive.Points, sum);
     EXPECT_EQ(State().CupLive.Races, 5);
     EXPECT_GE(State().SeasonPoints, 5 * 10 + 5 + 2 * 10); // races, the win and the daily bonus; and goals
     EXPECT_EQ(State().TotalWins, 1);

@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include "Base/Files.h"
+#include "Base/Text.h"
 #include "Players.h"
 #include "Services/AppLifecycle.h"
 #include "Services/Net/RejoinStore.h"
@@ -213,7 +214,7 @@ TEST_F(Online, WhoDoesntGoBackToALeagueRaceLetsTheBackendTellHowItEnded)
                  {"raced friends", [&] { Can->DeclineRejoin(); }, 0, LobbyMode::Private, "", ""}};
     for (const auto& c : cases)
     {
-        state.UnseenRid.clear();
+        state.UnseenRids.clear();
         state.BookedRid = c.Booked;
         RejoinRecord record;
         record.SavedUnix = RejoinStore::NowUnix() - c.Age;
@@ -226,7 +227,7 @@ TEST_F(Online, WhoDoesntGoBackToALeagueRaceLetsTheBackendTellHowItEnded)
         RunFor(Frame); // with his files
         EXPECT_EQ(Can->ProbeRejoin(), c.Age == 0) << c.What;
         c.Way();
-        EXPECT_EQ(state.UnseenRid, c.Unseen) << c.What;
+        EXPECT_EQ(Text::Join(state.UnseenRids, ","), c.Unseen) << c.What;
         EXPECT_FALSE(Can->ProbeRejoin()) << c.What;
     }
     state = {};

@@ -113,7 +113,8 @@ struct MetaState
     CupLiveState CupLive;
     std::string CupStartedRid;              // the last race counted as an entry
     std::string BookedRid;                  // the last online race that was booked
-    std::string UnseenRid;                  // a league or cup race whose end only the backend saw; empty once it told
+    std::vector<std::string> UnseenRids;    // league and cup races whose end only the backend saw, until it tells
+    std::string UnseenRid;                  // of saves that knew of one only; empty in the game
     std::int32_t CupResultSeenWeek = -1;    // the newest shown
     std::int32_t ElitePublishedWindow = -1; // with the rating published then
     std::int32_t ElitePublishedRating = 0;
@@ -433,6 +434,7 @@ struct MetaState
         field("BookedRid", &MetaState::BookedRid);
         field("ClockOffMs", &MetaState::ClockOffMs);
         field("UnseenRid", &MetaState::UnseenRid);
+        field("UnseenRids", &MetaState::UnseenRids);
     }
 };
 }
