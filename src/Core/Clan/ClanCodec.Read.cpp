@@ -8,6 +8,7 @@
 #include "Core/Clan/ClanFields.h"
 #include "Core/Clan/ClanFlag.h"
 #include "Core/Clan/ClanMessages.h"
+#include "Core/Net/Rating.h"
 
 namespace Tornik::Core::Clan::ClanCodec
 {
@@ -46,7 +47,7 @@ std::optional<ClanCard> Card(const Value& raw)
     card.Flag = Text(raw, "flag");
     card.Lang = Text(raw, "lang", MaxTag);
     card.Entry = EntryOf(raw);
-    card.League = Int(raw, "league", -1, 5, -1);
+    card.League = Int(raw, "league", -1, Net::Rating::LeagueCount - 1, -1);
     card.Count = Int(raw, "count", 0, 100);
     card.Emblems = Int(raw, "emblems", 0, 255);
     card.Decor = Int(raw, "decor", 0, 255);

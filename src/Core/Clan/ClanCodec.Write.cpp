@@ -3,6 +3,7 @@
 #include "Core/Clan/ClanCodec.h"
 #include "Core/Clan/ClanMessages.h"
 #include "Core/Meta/Save/JsonBody.h"
+#include "Core/Net/Rating.h"
 
 namespace Tornik::Core::Clan::ClanCodec
 {
@@ -27,7 +28,9 @@ std::string_view EntryText(ClanEntry entry)
 
 Body WithSettings(Body body, ClanEntry entry, std::int32_t league, std::string_view lang)
 {
-    return body.Add("entry", EntryText(entry)).Add("league", std::clamp(league, -1, 5)).Add("lang", lang);
+    return body.Add("entry", EntryText(entry))
+        .Add("league", std::clamp(league, -1, Net::Rating::LeagueCount - 1))
+        .Add("lang", lang);
 }
 }
 

@@ -8,6 +8,7 @@
 #include "Base/Text.h"
 #include "Core/Meta/Save/MiniJson.h"
 #include "Core/Net/RaceTicket.h"
+#include "Core/Net/Rating.h"
 #include "Core/Race/ElementAssignment.h"
 
 namespace Tornik::Core::Net
@@ -308,7 +309,7 @@ std::optional<RoomSnapshot> RoomWire::ParseState(std::string_view json)
     RoomSnapshot room;
     room.Mode = ModeOf(Str(state, "t"));
     room.Owner = Str(state, "owner");
-    room.CupLeague = Int(state, "lg", -1, 5, -1);
+    room.CupLeague = Int(state, "lg", -1, Rating::LeagueCount - 1, -1);
     room.Countdown = Int(state, "cd", 0, 600, 0);
     room.Override = state["override"].IsTrue();
     room.Pending = state["pending"].IsTrue();

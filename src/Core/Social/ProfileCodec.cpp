@@ -23,9 +23,12 @@ struct Number
     std::int32_t Max;
 };
 constexpr Number Numbers[] = {
-    {"best", &Meta::ProfileCard::SeasonBestLeague, -1, 5},   {"frame", &Meta::ProfileCard::FrameLeague, -1, 6},
-    {"pass", &Meta::ProfileCard::PassSeason, -1, MaxSeason}, {"races", &Meta::ProfileCard::Races, 0, MaxCount},
-    {"wins", &Meta::ProfileCard::Wins, 0, MaxCount},         {"cups", &Meta::ProfileCard::FriendlyCups, 0, MaxSeason},
+    {"best", &Meta::ProfileCard::SeasonBestLeague, -1, Net::Rating::LeagueCount - 1},
+    {"frame", &Meta::ProfileCard::FrameLeague, -1, Meta::ProfileCard::GoldFrame},
+    {"pass", &Meta::ProfileCard::PassSeason, -1, MaxSeason},
+    {"races", &Meta::ProfileCard::Races, 0, MaxCount},
+    {"wins", &Meta::ProfileCard::Wins, 0, MaxCount},
+    {"cups", &Meta::ProfileCard::FriendlyCups, 0, MaxSeason},
     {"stars", &Meta::ProfileCard::StoryStars, 0, MaxStars},
 };
 }

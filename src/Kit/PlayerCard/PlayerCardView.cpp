@@ -57,7 +57,7 @@ void AddFrameMark(Ui::Element& banner, const ProfileCard& card)
         Kit::Box(*frame, mark);
         Kit::Text(*frame, caption, "pc2__frame-text", true);
     };
-    if (card.FrameLeague == SignpostFrame)
+    if (card.FrameLeague == ProfileCard::GoldFrame)
         add("pc2__frame-signpost", L::T("Yol Açan çerçevesi"));
     else if (card.FrameLeague < 0)
         add("pc2__frame-icon", L::F("Premium çerçeve · Sezon {0}", card.PassSeason + 1));
@@ -125,9 +125,9 @@ Color BannerTint(const Services::ElementTheme& theme)
 
 Ui::Element* Banner(Ui::Element& in, const ProfileCard& card, Color tint, const std::shared_ptr<const Ui::Image>& art)
 {
-    const std::string frame = card.FrameLeague == SignpostFrame ? "gold"
-                              : card.FrameLeague < 0            ? "none"
-                                                                : std::to_string(LeagueText::Clamp(card.FrameLeague));
+    const std::string frame = card.FrameLeague == ProfileCard::GoldFrame ? "gold"
+                              : card.FrameLeague < 0                     ? "none"
+                                                     : std::to_string(LeagueText::Clamp(card.FrameLeague));
     auto* const banner = Kit::Box(in, "pc2__banner fit-bleed pc2__banner--frame-" + frame);
     banner->Set(&Ui::Style::BackgroundColor, tint);
     const bool isPremium = card.PassSeason >= 0;

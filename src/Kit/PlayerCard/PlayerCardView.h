@@ -15,8 +15,6 @@ class Element;
 // The two halves of a player's card: who races, and who that is.
 namespace Tornik::UI::PlayerCardView
 {
-inline constexpr std::int32_t SignpostFrame = 6; // a FrameLeague: who brought friends into the game
-
 [[nodiscard]] Color BannerTint(const Services::ElementTheme& theme);
 // Without a picture it shows the character's face.
 Ui::Element* Banner(Ui::Element& in, const Core::Meta::ProfileCard& card, Color tint,

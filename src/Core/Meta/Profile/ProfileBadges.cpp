@@ -6,6 +6,7 @@
 #include <tuple>
 #include <utility>
 
+#include "Core/Meta/Profile/ProfileCard.h"
 #include "Core/Meta/Save/Lists.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Shop/FounderPack.h"
@@ -16,8 +17,6 @@ namespace Tornik::Core::Meta::ProfileBadges
 {
 namespace
 {
-constexpr std::int32_t GoldFrame = 6; // above the frames of the leagues
-
 // Which letter begins the ids of a kind, how many numbers follow, and what it is worth beside other kinds.
 struct KindRow
 {
@@ -252,7 +251,7 @@ std::vector<std::string> ByWorth(std::span<const std::string> ids)
 std::int32_t FrameLeague(const MetaState& state)
 {
     if (InviteRewards::Owns(state, InviteRewards::Frame))
-        return GoldFrame;
+        return ProfileCard::GoldFrame;
     BadgeInfo latest{BadgeKind::SeasonLeague, -1, -1};
     for (const std::string& id : state.Badges)
         if (const BadgeInfo badge = Parse(id); badge.Kind == BadgeKind::SeasonLeague && badge.A > latest.A)

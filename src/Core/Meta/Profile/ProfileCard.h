@@ -15,6 +15,8 @@ struct MetaState;
 // A player as everybody sees them. -1 stands for none.
 struct ProfileCard
 {
+    static constexpr std::int32_t GoldFrame = Net::Rating::LeagueCount; // a FrameLeague: who brought friends along
+
     std::string AccountId;
     std::string Nick;
     std::string Title; // the badge that brings it; empty for the plain one

@@ -4,12 +4,13 @@
 #include "Core/Meta/Save/Lists.h"
 #include "Core/Meta/Save/MetaState.h"
 #include "Core/Meta/Season/SeasonPass.h"
+#include "Core/Net/Rating.h"
 
 namespace Tornik::Core::Meta::ProfileTitles
 {
 namespace
 {
-constexpr std::int32_t TopLeague = 5;
+constexpr std::int32_t TopLeague = Net::Rating::LeagueCount - 1;
 
 // A title that the badge brings from some value on; the larger values first.
 struct TitleRow
