@@ -20,7 +20,7 @@ class RoomWire
 public:
     // The tuning hash of this build's simulation data. Only builds with the same one race each other; the backend and
     // the relay check it too.
-    static constexpr std::uint32_t DataLock = 0x124D5ACA;
+    static constexpr std::uint32_t DataLock = 0x1A40DDF8;
     static constexpr int MaxLookChars = 300;
 
     // "ios", "android" or nothing, and the build's stamp. The main menu sets them once.
