@@ -202,6 +202,42 @@ TEST_F(StoryMapTest, ShowsNoSignHalf)
     look("in another world");
 }
 
+TEST_F(StoryMapTest, HidesASignAlsoBehindAPanelThatComesLater)
+{
+    Panel.Resize(1440, 1080);
+    Win({3, 3, 3, 3, 3, 3, 3});
+    Map.OpenAfterRace({.World = 0, .Level = 7, .From = 0, .To = 3}); // the next level lies behind the card
+    Seconds(1);
+    const Ui::Element* const prize = Context.Root->FindClass("smap__finale");
+    ASSERT_TRUE(prize->WorldRect().Overlaps(Context.Root->Find("smap-jump")->WorldRect()));
+    EXPECT_EQ(prize->Resolved().Opacity, 0);
+}
+
+TEST_F(StoryMapTest, EndsWhereTheGateStandsWholeAndClear)
+{
+    Win({3, 3, 3, 3, 2});
+    Map.OpenWorld(1); // shut
+    Seconds(1);
+    for (const char* const when : {"shut", "open"})
+    {
+        for (int i = 0; i < 8; ++i)
+            Drag({900, 900}, -900);
+        Seconds(3);
+        const Ui::Element* const gate = Context.Root->Find("map-gate");
+        const Rect sign = gate->Child(0)->WorldRect();
+        EXPECT_GT(gate->Resolved().Opacity, 0.9f) << when;
+        EXPECT_GT(sign.X, 0) << when;
+        for (const char* const name : {"smap-goal", "smap-jump", "smap-card", "smap-lock"})
+        {
+            const auto* const panel = Context.Root->Find(name);
+            EXPECT_FALSE(panel->IsShown() && sign.Overlaps(panel->WorldRect())) << when << ": " << name;
+        }
+        Win({3, 3, 3, 3, 3});
+        Map.OpenWorld(1);
+        Seconds(1);
+    }
+}
+
 TEST_F(StoryMapTest, IsWalkedByKeys)
 {
     Win({3, 3, 3, 3});

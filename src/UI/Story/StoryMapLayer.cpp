@@ -269,7 +269,7 @@ bool StoryMapLayer::FadeAt(float edge, bool isLeft, float reach)
             continue;
         }
         const float clear = (isLeft ? place.X - edge : edge - place.Right()) / reach;
-        if (clear >= 1)
+        if (clear >= 1 || item->HasClass("smap__sign--away")) // which is gone already
             item->Unset(&Ui::Style::Opacity);
         else
             item->Set(&Ui::Style::Opacity, std::max(clear, 0.0f));

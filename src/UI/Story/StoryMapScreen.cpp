@@ -1,6 +1,7 @@
 #include "UI/Story/StoryMapScreen.h"
 
 #include <algorithm>
+#include <array>
 #include <random>
 
 #include "Core/Meta/Story/StoryGates.h"
@@ -38,6 +39,7 @@ constexpr std::int64_t TickMs = 16;
 constexpr std::int64_t SwitchMs = 140;  // a world fades before the next one comes
 constexpr std::int64_t ArrivalMs = 300; // until the map covers the world behind it
 constexpr float FadeLength = 48;
+constexpr std::array Panels = {"smap-goal", "smap-jump", "smap-card", "smap-lock"}; // which lie over the map
 }
 
 StoryMapScreen::StoryMapScreen(MenuContext& context) : MenuSheet(context, "story-map")
@@ -76,6 +78,9 @@ StoryMapScreen::StoryMapScreen(MenuContext& context) : MenuSheet(context, "story
             });
     OnClick("smap-lock-go", [this] { SwitchWorld(LastOpenWorld()); });
     SheetElement()->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { Relayout(); });
+    for (const char* const name : Panels) // they come and grow also while the map stands still
+        if (auto* const panel = Find(name))
+            panel->On(Ui::EventKind::GeometryChanged, [this](Ui::UiEvent&) { _mustCover = _mustFade = true; });
     _tick = SheetElement()->Every(TickMs, [this] { Tick(); });
     _tick.Pause();
     WorldArt::ReadPanoramaAhead(PlayerProgress::World());
@@ -331,10 +336,7 @@ void StoryMapScreen::Relayout()
     }
     place("smap-goal", &Ui::Style::Left, _band);
     _view->SetNotch(Phone::IsCameraLeft() ? insets.Left : 0);
-    const auto widthOf = [](const Ui::Element* element) { return element ? element->LayoutRect().Width : 0; };
-    const float card = widthOf(Find("smap-card"));
-    _view->SetCovered(card > 0 ? card + _band : 0); // what isn't laid out has no width
-    if (!std::exchange(_mustCentre, _mustCentre && !(widthOf(SheetElement()) > 0)))
+    if (!std::exchange(_mustCentre, _mustCentre && !(SheetElement()->LayoutRect().Width > 0)))
         _view->SetScroll(_view->Scroll());
     else
         _view->GlideTo(Map::NodeX(_selected), true);
@@ -350,7 +352,7 @@ void StoryMapScreen::Moved()
 void StoryMapScreen::HideCoveredSigns()
 {
     std::vector<Rect> panels;
-    for (const char* const name : {"smap-goal", "smap-jump", "smap-card", "smap-lock"})
+    for (const char* const name : Panels)
         if (const auto* const panel = Find(name); panel && panel->IsShown())
         {
             const Rect place = panel->LayoutRect(); // it may be on its way in
@@ -381,9 +383,9 @@ void StoryMapScreen::Tick()
     if (Services::SceneOverlay::Covering())
         _reveal->Wait(now);
     _reveal->Tick(now);
-    if (std::exchange(_mustFade, false))
-        FadeAtNotch();
     if (_mustCover)
         HideCoveredSigns();
+    if (std::exchange(_mustFade, false))
+        FadeAtNotch();
 }
 }

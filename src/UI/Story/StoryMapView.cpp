@@ -62,9 +62,14 @@ float StoryMapView::Width() const
     return width > 0 ? width : UnknownUnits * _scale;
 }
 
+float StoryMapView::FocusOn(float x) const
+{
+    return x - ToMap(Width()) * FocusFraction;
+}
+
 float StoryMapView::MaxScroll() const
 {
-    return std::max(0.0f, Map::Width - ToMap(Width() - _covered));
+    return std::max(MinScroll(), FocusOn(Map::GateX)); // the last place that there is
 }
 
 void StoryMapView::Fit()
@@ -89,7 +94,7 @@ void StoryMapView::SetScroll(float x)
 
 void StoryMapView::GlideTo(float x, bool instant)
 {
-    const float target = std::clamp(x - ToMap(Width()) * FocusFraction, MinScroll(), MaxScroll());
+    const float target = std::clamp(FocusOn(x), MinScroll(), MaxScroll());
     _velocity = 0;
     _glideAt = -1;
     if (instant || Reduced())

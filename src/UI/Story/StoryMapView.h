@@ -21,8 +21,6 @@ public:
     void SetScroll(float x);
     // Brings a place to where nothing hides it.
     void GlideTo(float x, bool instant);
-    // So much of its right side lies under something, from where the map's end can still be brought forth. Panel units.
-    void SetCovered(float width) { _covered = width; }
     // A notch hides so much of its left side: the map begins beside it. Panel units.
     void SetNotch(float width) { _notch = width; }
 
@@ -38,6 +36,7 @@ private:
     void Up(Ui::UiEvent& event);
     void EndDrag();
     void Wheel(Ui::UiEvent& event);
+    [[nodiscard]] float FocusOn(float x) const; // the scroll that shows it where nothing hides it
     [[nodiscard]] float ToMap(float panelUnits) const { return panelUnits / std::max(_scale, 0.01f); }
 
     Ref<Ui::Element> _viewport;
@@ -45,7 +44,6 @@ private:
     std::function<void()> _moved;
     float _scroll = 0; // at the left edge
     float _scale = 1;
-    float _covered = 0;
     float _notch = 0;
     double _openedAt = 0;
 
