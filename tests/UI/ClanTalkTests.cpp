@@ -99,6 +99,22 @@ TEST_F(ClanTest, BeginsEveryVisitWithTheLatestWord)
     EXPECT_FALSE(Sees("cl-tray"));
 }
 
+TEST_F(ClanTest, LeavesANewDateInSightWhateverElseIsNew)
+{
+    Say("bora", "Bora"); // all that there is fits, until the date comes
+    Show();
+    const auto& list = *Context.Root->Find<Ui::ScrollView>("cl-feed-list");
+    auto& meet = Clans.Own.Meet.emplace();
+    meet.Id = 9;
+    meet.Kind = 1;
+    meet.AtMs = Dates::NowMs() + 10 * Minute;
+    meet.EndMs = meet.AtMs + 30 * Minute;
+    Clans.Changed()();
+    Say("can", "Can");
+    Hear(); // in the same frame
+    EXPECT_EQ(list.Offset().Y, 0);
+}
+
 TEST_F(ClanTest, LetsThePlayerReadOnWhileAnswersToACardAreOpen)
 {
     for (int i = 0; i < 30; ++i)

@@ -247,7 +247,9 @@ void ClanFeed::Fill()
     if (_shown == now)
         return ShowTimes();
     const bool isNewMeet = _shown && now.Meet > 0 && now.Meet != _shown->Meet;
-    const Place place = _next != Place::Kept || !IsAtEnd() ? _next : isNewMeet ? Place::Start : Place::Latest;
+    if (isNewMeet && _next == Place::Kept && IsAtEnd())
+        _next = Place::Start; // also for what else comes before the next frame
+    const Place place = _next != Place::Kept || !IsAtEnd() ? _next : Place::Latest;
     if (_feed) // from the next frame on: before it nobody has seen where it is
         _placed = _list.After(0, [this] { _next = Place::Kept; });
     _shown = std::move(now);
