@@ -231,7 +231,13 @@ void DailySheet::ShowFeature() const
         ShowItem(*art, item);
     SetText("daily-feature-tag", L::F("{0}. GÜN", DailyLogin::ItemGift));
     SetText("daily-feature-name", ItemName(item));
-    SetText("daily-feature-meta", L::T(_hasItem ? "Sende · bu sezonun madalyası" : "Sezona özel · satılmaz"));
+    const bool isGone = !_hasItem && DailyLogin::Missed(_view.Got, _view.SeasonDay, DailyLogin::ItemGift);
+    SetText("daily-feature-meta", L::T(_hasItem ? "Sende · bu sezonun madalyası"
+                                       : isGone ? "Günü geçti"
+                                                : "Sezona özel · satılmaz"));
+    SetHidden("daily-feature-left", isGone); // or the days that are left would promise it
+    if (auto* const feature = Find("daily-feature"))
+        feature->SetClass("daily__feature--gone", isGone);
     SetText("daily-feature-left",
             L::N("Sezonun bitmesine {0} gün", // whole ones, as the season counts them
                  std::max(SeasonPass::DaysLeft(MetaProgress::Today(), MetaProgress::Config()) - 1, 1)));
