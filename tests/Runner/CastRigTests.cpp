@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Base/Log.h"
 #include "Core/Meta/Shop/Flyers.h"
 #include "Core/Race/RunnerState.h"
 #include "RigStage.h"
@@ -241,6 +242,7 @@ TEST_F(CastRigTest, ShowsPosesAtOnce)
 
 TEST_F(CastRigTest, HasEverythingThatIsSold)
 {
+    const int errors = Log::ErrorCount();
     for (const auto& row : Services::CosmeticCatalog::OfTheGame().Items())
     {
         if (row.Id == Core::Meta::Flyers::Default)
@@ -250,6 +252,7 @@ TEST_F(CastRigTest, HasEverythingThatIsSold)
                                                                                : Costumes::Wearable(row.Id);
         ASSERT_TRUE(made) << row.Id;
         EXPECT_FALSE(made->Sample().GetAllBelow<Renderer>(Object::Which::All).empty()) << row.Id;
+        ASSERT_EQ(Log::ErrorCount(), errors) << row.Id;
     }
     EXPECT_FALSE(Costumes::Wearable("Board_Red"));
     EXPECT_FALSE(Costumes::Flyer("Balloons"));

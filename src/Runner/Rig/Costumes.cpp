@@ -23,6 +23,8 @@ template <typename T, std::size_t N>
 T Named(const std::array<std::string_view, N>& names, std::string_view name)
 {
     const auto found = std::find(names.begin(), names.end(), name);
+    if (found == names.end())
+        Log::Error("the costumes know no " + std::string(name));
     return static_cast<T>(found == names.end() ? 0 : found - names.begin());
 }
 constexpr std::array<std::string_view, 3> Stances = {"None", "Stand", "Sit"};
