@@ -8,7 +8,7 @@ namespace Tornik::Core
 enum class ItemKind : std::uint8_t
 {
     None,
-    Saw,
+    Saw, // players read TOPAÇ, SPINNER; the saw on a course is a HazardKind
     Trap,
     Shield,
     Rock,
