@@ -15,6 +15,7 @@
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Device/Device.h"
+#include "Services/BuildStamp.h"
 #include "Services/GameLog.h"
 #include "Services/SaveService.h"
 #include "Services/Version.h"
@@ -102,13 +103,16 @@ void Analytics::SessionStart(bool cold)
     s_sessionStart = Clock::RealNow();
     Core::Meta::MetaState& state = SaveService::State();
     const std::int64_t now = Dates::NowMs() / 1000;
-    if (state.InstallUnix < 1 || state.InstallUnix > now) // by a clock that was ahead: nobody is new here for years
+    // By a clock that was ahead nobody is new here for years; by one that stands before the build, nobody ever.
+    const std::int64_t built = BuildStamp::TryParse(BuildStamp::OfThisBuild).value_or(0) / 1000;
+    if (now >= built && (state.InstallUnix < 1 || state.InstallUnix > now))
         state.InstallUnix = now;
     state.SessionCount = SaturatingAdd(state.SessionCount, 1);
     if (Core::Meta::Reminders::OnSessionStart(state, now))
         Log("remind_on");
-    Funnel().Begin(state.SessionCount, now - state.InstallUnix);
-    Guide().Begin(state.SessionCount, now - state.InstallUnix);
+    const std::int64_t age = state.InstallUnix > 0 ? now - state.InstallUnix : 0;
+    Funnel().Begin(state.SessionCount, age);
+    Guide().Begin(state.SessionCount, age);
     Dodge().Clear();
     Log("app_open", {{"version", Version::Text}, {"cold", cold ? 1 : 0}, {"ses", state.SessionCount}});
 }

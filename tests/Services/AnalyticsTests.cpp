@@ -3,6 +3,7 @@
 #include "Base/Dates.h"
 #include "Base/Files.h"
 #include "Base/Json.h"
+#include "Services/BuildStamp.h"
 #include "ServicesTest.h"
 
 namespace Tornik::Services
@@ -52,6 +53,30 @@ TEST_F(AnalyticsTest, CountsSessionsAndFeedsTheFunnels)
     EXPECT_LE(installed, Dates::NowMs() / 1000);
     EXPECT_THAT(Events->All.back(), HasSubstr(R"("cold":0,"ses":2})"));
     EXPECT_FALSE(Analytics::Funnel().Seen("race_start")) << "a new session counts anew";
+}
+
+TEST_F(AnalyticsTest, AClockThatStandsBeforeTheBuildTellsNoDateOfInstallation)
+{
+    const std::int64_t today = Dates::NowMs();
+    std::int64_t& installed = SaveService::State().InstallUnix;
+    const auto start = [](std::int64_t ms)
+    {
+        Dates::SetClockOff(0);
+        Dates::SetClockOff(ms - Dates::NowMs());
+        Analytics::SessionStart(true);
+    };
+    BuildStamp::OfThisBuild = BuildStamp::ToStamp(today - 30 * Dates::DayMs);
+    for (const std::int64_t before : {std::int64_t{0}, today / 1000 - Dates::DaySeconds}) // new, or since yesterday
+    {
+        installed = before;
+        start(Dates::FromUtc(2000, 1, 1));
+        EXPECT_EQ(installed, before);
+        EXPECT_EQ(Analytics::Funnel().AgeSeconds, 0);
+        start(today);
+        EXPECT_NEAR(installed, before > 0 ? before : today / 1000, 60);
+    }
+    BuildStamp::OfThisBuild = "editor";
+    Dates::SetClockOff(0);
 }
 
 TEST_F(AnalyticsTest, TheFileBeginsAnewOnlyWhenItIsTooLong)
