@@ -430,7 +430,7 @@ void NewsSheet::FitCards()
     const auto* const side = Find<Ui::ScrollView>("news-side");
     const Rect view = side ? side->Viewport()->LayoutRect() : Rect();
     if (!(view.Height > 0 && view.Width > 0))
-        return;
+        return _pictures.Load(); // one alone has no list beside it
     const float room = view.Height - 2 * CardGap;
     const float normal = std::floor(room / CardsInView);
     float frame = 0, need = 0;
