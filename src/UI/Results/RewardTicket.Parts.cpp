@@ -213,8 +213,8 @@ void RewardTicket::AddStory()
     std::string note;
     if (session.Last.Record && session.Last.PreviousBestTicks > 0 && best > 0)
         note = L::F("YENİ REKOR · {0}", Core::Results::RaceTime::Clock(static_cast<float>(best) / 60));
-    else if (stars < 3)
-        note = L::F("{0}. yıldız için {1}", stars + 1, L::T(goals[static_cast<std::size_t>(stars)]));
+    else if (const std::int32_t had = std::max(stars, session.Last.PreviousStars); had < 3)
+        note = L::F("{0}. yıldız için {1}", had + 1, L::T(goals[static_cast<std::size_t>(had)]));
     Ui::Element* const part = AddPart(L::T("Yıldız"), Format("{0}/3", stars), true);
     Ui::Element* const texts = Kit::Box(*part, "rc-texts");
     Ui::Element* const row = Kit::Box(*texts, "rc-stars");
