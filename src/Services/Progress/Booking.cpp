@@ -16,6 +16,14 @@ using namespace Core::Meta;
 
 Booking::Booking() : Purse(SaveService::State().Coins, SaveService::State().Gems), _booked(Purse) {}
 
+// The rule has noted the reward as taken, so the player can't have it again.
+Booking::~Booking()
+{
+    const std::int64_t coins = Purse.Coins() - _booked.Coins(), gems = Purse.Gems() - _booked.Gems();
+    if (coins != 0 || gems != 0)
+        GameLog::Error(Format("MetaProgress: odul istenmedi, kayboldu ({0} coin, {1} gem)", coins, gems));
+}
+
 Booking::Gain Booking::Take()
 {
     const Gain gain = {Purse.Coins() - _booked.Coins(), Purse.Gems() - _booked.Gems()};

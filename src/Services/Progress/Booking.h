@@ -11,11 +11,15 @@
 namespace Tornik::Services::Progress
 {
 // A purse over the saved balances, which rules pay into. Each booking writes what came in since the last one to the
-// state, and says what the backend will pay it for; unless one follows, the payment is forgotten. Lives for one call.
+// state, and says what the backend will pay it for. What none follows is lost, and logged as an error. Lives for one
+// call.
 class Booking
 {
 public:
     Booking();
+    Booking(const Booking&) = delete;
+    Booking& operator=(const Booking&) = delete;
+    ~Booking();
 
     Core::Meta::Wallet Purse;
     std::vector<Core::Meta::RewardGrant> Grants; // that rules name while they pay

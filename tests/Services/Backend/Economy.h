@@ -21,7 +21,11 @@ protected:
         Services::LiveConfigService::ApplyPending();
         SetDay(FirstDay);
     }
-    ~EconomyTest() override { Dates::SetClockOff(0); }
+    ~EconomyTest() override
+    {
+        Dates::SetClockOff(0);
+        EXPECT_EQ(Log::ErrorCount(), _errors) << "such as a payment that nobody booked";
+    }
 
     static Core::Meta::MetaState& State() { return Services::SaveService::State(); }
 
@@ -42,5 +46,8 @@ protected:
     }
 
     const std::int32_t FirstDay = Core::Meta::LiveConfig().SeasonEpochDay + 28 * 3 + 1;
+
+private:
+    const int _errors = Log::ErrorCount();
 };
 }

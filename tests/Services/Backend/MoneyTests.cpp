@@ -5,6 +5,7 @@
 #include "Core/Meta/Season/SeasonRollover.h"
 #include "Core/Meta/Shop/CosmeticColors.h"
 #include "Core/Meta/Shop/Shop.h"
+#include "Core/Meta/Story/ItemAlbum.h"
 #include "Core/Meta/Story/PlayerMastery.h"
 #include "Core/Meta/Wallet/WalletSync.h"
 #include "Services/Backend/Bank.h"
@@ -119,7 +120,7 @@ protected:
 
     void Claim()
     {
-        switch (Chance(6))
+        switch (Chance(7))
         {
         case 0:
             if (const auto gift = MetaProgress::TryClaimLogin())
@@ -141,6 +142,14 @@ protected:
             break;
         case 4:
             Tell(MetaProgress::GrantCampStep(static_cast<CampStep>(Chance(11))), 0);
+            break;
+        case 5:
+            for (const Core::ItemKind item : ItemAlbum::Items())
+            {
+                ItemAlbum::RecordRaceUse(State(), item);
+                Tell(MetaProgress::TryWorldItemReward(item) ? ItemAlbum::WorldItemCoins : 0, 0);
+            }
+            Tell(MetaProgress::TryAlbumReward() ? ItemAlbum::RewardCoins : 0, 0);
             break;
         default:
             ComeHome();
