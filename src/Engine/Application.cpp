@@ -269,6 +269,8 @@ void Application::ReadSystemEvents()
             else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
                      event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
                 FocusChanged(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+            else if (event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) // which may be slower or faster
+                SetTargetFrameRate(_targetFrameRate);
             break;
         default:
             break;
