@@ -101,7 +101,11 @@ TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
     EXPECT_TRUE(warning->IsShown());
     EXPECT_THAT(warning->Text(), testing::HasSubstr("−12 lig puanı")) << "in the first league, too";
     Can->DebugBlackout(9);
+    RunFor(0.1); // then it seems to finish
+    const Core::RunnerSim& player = *Controller()->PlayerSim();
+    const_cast<Core::RunnerSim&>(player).Warp(player.Track().Profile().Length() - 0.5f, -1);
     ASSERT_TRUE(Until([] { return Controller()->NetPhase() == LinkPhase::Interrupted; }));
+    ASSERT_TRUE(Controller()->PlayerFinished());
     Controller()->LeaveOnline();
     EXPECT_THAT(Services::SaveService::State().UnseenRids, testing::Contains(Can->RaceRid()))
         << "only the backend can tell how it went";
@@ -109,6 +113,8 @@ TEST_F(OnlineRaceScene, RunsOnAfterALeagueRaceWasLeft)
     EXPECT_EQ(Can->Lockstep(), nullptr);
     RunFor(1);
     EXPECT_FALSE(Controller()->MenuAvailable());
+    Application::Current().PauseChanged(true); // the player looks after the network
+    EXPECT_EQ(Services::SaveService::State().RacesPlayed, 0) << "it would be paid twice";
 }
 
 // Also if the program ends behind the line, and the player returns to the race.

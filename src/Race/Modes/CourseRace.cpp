@@ -119,7 +119,7 @@ CourseRace::CourseRace(RaceController& scene, Core::LevelRef level)
     _leaving = Application::Current().PauseChanged.Subscribe(
         [this](bool isAway)
         {
-            if (isAway && HasFinished())
+            if (isAway && !_scene.HasLeft() && HasFinished()) // who has left it unconfirmed is paid by the backend
                 Book();
         });
 }
