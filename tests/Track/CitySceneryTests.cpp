@@ -10,6 +10,7 @@
 #include "Track/Scenery/City/FarShore.h"
 #include "Track/Scenery/City/FrontChoice.h"
 #include "Track/Scenery/City/Skyline.h"
+#include "Track/Scenery/City/StreetDressing.h"
 #include "Track/Scenery/DecorLook.h"
 #include "Track/Scenery/Dressing.h"
 #include "Track/Scenery/MarkLook.h"
@@ -117,6 +118,37 @@ TEST_F(CitySceneryTest, NoStallStandsOverAStep)
         EXPECT_NEAR(s->ApronHeight(box.Min.X, box.Min.Z), s->ApronHeight(box.Max.X, box.Min.Z), 0.5f) << box.Min.X;
     }
     EXPECT_GT(stalls, 5);
+}
+
+TEST_F(CitySceneryTest, ParksLieBesideALandmarkThatStandsBack)
+{
+    BiomeProfile look;
+    look.City->Districts.resize(1);
+    look.City->Districts[0].Park = true;
+    look.Decor->Flowers = Find({"Flower_Lale"});
+    const auto s = Build(look);
+    ASSERT_TRUE(CityScenery::BuildTerraceApron(*s));
+    Object& tower = s->Place(*Template::Find("istanbul/SaatKulesi"), {40, 0, 30});
+    s->FarMarks.emplace_back(&tower);
+    StreetDressing::BuildParks(*s);
+    const Bounds mark = Scenery::WorldBounds(tower);
+    Object* const beds = s->Static.FindChild("TerracesBeds");
+    ASSERT_TRUE(beds);
+    const Bounds turf = Scenery::WorldBounds(*beds);
+    int left = 0, right = 0;
+    for (int i = 0; i < s->Static.ChildCount(); ++i)
+    {
+        Object& flower = s->Static.Child(i);
+        if (!flower.Name.starts_with("Flower"))
+            continue;
+        const Bounds box = Scenery::WorldBounds(flower);
+        ++(box.Max.X < mark.Min.X ? left : right);
+        EXPECT_TRUE(box.Max.X < mark.Min.X || box.Min.X > mark.Max.X) << box.Min.X;
+        EXPECT_TRUE(box.Min.X > turf.Min.X && box.Max.X < turf.Max.X) << box.Min.X;
+        EXPECT_GT(box.Min.Z, turf.Min.Z); // not over the kerb
+    }
+    EXPECT_GT(left, 1);
+    EXPECT_GT(right, 1);
 }
 
 // A sign comes before the drop; whatever else stands along the road keeps off boxes and off each other.

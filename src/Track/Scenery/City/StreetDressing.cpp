@@ -122,10 +122,14 @@ public:
                     {edge(x, 0.16f, front), edge(x, 0.16f, back), edge(end, 0.16f, back), edge(end, 0.16f, front)},
                     Kerb);
         }
-        for (float x = from + 0.6f; x < to - 0.4f; x += ChanceOf(_s, 0.9f, 1.5f))
+        constexpr float Largest = 0.8f; // of flowers, which stay inside the kerb however they are turned
+        float reach = 0;
+        for (const TemplatePtr& flower : _s.Look.Decor->Flowers)
+            reach = std::max(reach, Largest * PlantReach(flower));
+        for (float x = from + reach; x < to - reach; x += ChanceOf(_s, 0.9f, 1.5f))
         {
-            const float z = near + 0.45f + 0.5f * _s.Next01();
-            _s.Spawn(_s.Look.Decor->Flowers, x, z, ChanceOf(_s, 0.55f, 0.8f));
+            const float z = near + reach + 0.5f * _s.Next01();
+            _s.Spawn(_s.Look.Decor->Flowers, x, z, ChanceOf(_s, 0.55f, Largest));
         }
         Trees(from, to);
     }
@@ -176,6 +180,18 @@ void BuildParks(Scenery& s)
         beds.Plant(free.From + 0.6f, hero.Min.X - 0.8f);
         beds.Plant(hero.Max.X + 0.8f, free.To - 0.6f);
     }
+    // Those that stand further back keep a little of the street clear.
+    constexpr float Farthest = 60, Beside = 6; // metres
+    std::vector<Bounds> marks;
+    for (const Ref<Object>& mark : s.FarMarks)
+        if (const Bounds of = mark ? Scenery::WorldBounds(*mark) : Bounds{}; mark && of.Min.Z < Farthest)
+            marks.push_back(of);
+    for (const Bounds& mark : marks)
+        for (const Extent bed :
+             {Extent{mark.Min.X - Beside, mark.Min.X - 0.8f}, {mark.Max.X + 0.8f, mark.Max.X + Beside}})
+            if (s.Look.City->Districts[static_cast<std::size_t>(s.DistrictAt(bed.Middle()))].Park &&
+                std::ranges::none_of(marks, [bed](const Bounds& of) { return bed.Overlaps(of.Min.X, of.Max.X); }))
+                beds.Plant(bed.From, bed.To);
     beds.Finish();
 }
 
