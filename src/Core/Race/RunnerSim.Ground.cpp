@@ -163,7 +163,6 @@ void RunnerSim::LimitSpeeds(Footing& on, std::int32_t tick)
 
 void RunnerSim::LimitInWinter(Footing& on, std::int32_t tick)
 {
-    constexpr float ConvoySpeed = 9.8f;
     constexpr float ConvoyFactor = 0.85f; // without a plough ahead
     RunnerState& s = _state;
     const TrackProfile& profile = _track->Profile();
@@ -178,7 +177,7 @@ void RunnerSim::LimitInWinter(Footing& on, std::int32_t tick)
     if (s.FerryIndex >= 0 || !profile.IsConvoyLaneAt(s.X))
         return;
     if (profile.InPloughDraft(s.X, tick))
-        on.Cap = std::min(on.Cap, ConvoySpeed);
+        on.Cap = std::min(on.Cap, PloughSpan::Speed);
     else if (!(on.Boosting && profile.IsLowerPathConvoyAt(s.X)))
         on.Cap = std::min(on.Cap, on.Base * ConvoyFactor);
 }
