@@ -16,7 +16,6 @@ namespace Tornik::Runner
 namespace
 {
 constexpr float RiseSeconds = 0.45f;
-constexpr float DropSeconds = 0.42f;
 constexpr double CheerDelay = 0.3;
 constexpr double CheerEvery = 4.4;
 constexpr double SadEvery = 7.5;

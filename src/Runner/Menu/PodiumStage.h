@@ -23,7 +23,8 @@ class PodiumStage final : public Component
 {
 public:
     static constexpr std::int32_t SlotCount = 4;
-    static constexpr std::int32_t YouSlot = 3; // beside the steps
+    static constexpr std::int32_t YouSlot = 3;  // beside the steps
+    static constexpr float DropSeconds = 0.42f; // of the fall
 
     std::array<Ref<MenuMascot>, SlotCount> Slots;
     Ref<Tornik::Camera> Eye;

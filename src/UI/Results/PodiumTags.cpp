@@ -109,7 +109,6 @@ void PodiumTags::AddCues(ShowClock& show, const std::function<bool()>& isInstant
 
 void PodiumTags::AddLanding(ShowClock& show, int slot, float at, const std::function<bool()>& isInstant)
 {
-    constexpr float DropSeconds = 0.42f;
     if (!_podium.IsUsed(slot))
         return;
     show.Cue(at,
@@ -119,7 +118,7 @@ void PodiumTags::AddLanding(ShowClock& show, int slot, float at, const std::func
                  if (!isInstant() && OnLand)
                      OnLand(slot);
              });
-    show.Cue(at + DropSeconds,
+    show.Cue(at + Stage::DropSeconds,
              [this, slot, isInstant]
              {
                  if (!isInstant())
