@@ -1,3 +1,6 @@
+#include <map>
+#include <utility>
+
 #include <gmock/gmock.h>
 
 #include "Base/Format.h"
@@ -254,6 +257,49 @@ TEST_F(ResultsTest, NothingSticksOutOfItsPlace)
                         !placeOf("res-trophy").Overlaps(placeOf("res-plate")));
         }
     L::Override(L::Language::Auto);
+}
+
+TEST_F(ResultsTest, NamesOnThePodiumKeepCalm)
+{
+    for (const auto& [width, race] : {std::pair{1920, "results 3 4 4 0 clan"},
+                                      {2400, "results 5 4 4 0"}}) // where they lose their points when two come close
+    {
+        Panel.Resize(width, 1080);
+        ASSERT_TRUE(ResultsShow::Prepare(race));
+        ShowResults();
+        std::map<const Ui::Element*, Vec2> before;
+        for (int frame = 0; frame < 9 * 60; ++frame)
+        {
+            Frames(1);
+            for (const Ui::Element* const tag : Panel.Root().All("rc-tag--in"))
+            {
+                const Vec2 place{tag->WorldRect().X, tag->WorldRect().Y};
+                const auto [from, isNew] = before.try_emplace(tag, place);
+                EXPECT_LT(Length(place - std::exchange(from->second, place)), 12) << race << ": " << frame;
+            }
+        }
+        EXPECT_EQ(before.size(), 4u);
+    }
+}
+
+TEST_F(ResultsTest, ATapWhileSomebodyFallsThrowsNoNameUp)
+{
+    for (const int tapAt : {70, 130}) // the third falls, and the winner
+    {
+        Panel.Resize(1440, 1080);
+        ASSERT_TRUE(ResultsShow::Prepare("results 2 4 4 0 clan"));
+        ShowResults();
+        Frames(tapAt);
+        Tap({400, 500});
+        const auto tags = Panel.Root().All("rc-tag--in");
+        ASSERT_EQ(tags.size(), 4u);
+        std::vector<float> heights;
+        for (const Ui::Element* const tag : tags)
+            heights.push_back(tag->WorldRect().Y);
+        Seconds(2);
+        for (std::size_t i = 0; i < tags.size(); ++i)
+            EXPECT_NEAR(heights[i], tags[i]->WorldRect().Y, 60) << tapAt << ": " << i;
+    }
 }
 
 TEST_F(ResultsTest, WhoHasWonEverythingInASeriesReadsAllOfIt)

@@ -233,10 +233,11 @@ Vec3 PodiumStage::HeadWorld(std::int32_t slot) const
     const MenuMascot* mascot = MascotOf(slot);
     if (!mascot)
         return {};
-    const Vec3 place = mascot->Owner().Position();
+    const bool isFalling = mascot->Dropping();
+    const Vec3 place = isFalling ? mascot->Spot() : mascot->Owner().Position();
     const Slot& state = At(slot);
     const float above = state.HeadAbove > 0 ? state.HeadAbove : DefaultHead;
-    return {place.X, state.HeadTop > place.Y ? state.HeadTop : place.Y + above, place.Z};
+    return {place.X, !isFalling && state.HeadTop > place.Y ? state.HeadTop : place.Y + above, place.Z};
 }
 
 void PodiumStage::RaiseSteps()

@@ -1,8 +1,10 @@
 #include "UI/Results/PodiumTags.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Core/Results/CeremonyTimeline.h"
+#include "Engine/Clock.h"
 #include "Engine/Ui/Panel.h"
 #include "Kit/ClanFlag/ClanFlagView.h"
 #include "Kit/Kit.h"
@@ -137,6 +139,7 @@ void PodiumTags::Follow(float left, float right, float top)
 {
     constexpr float Gap = 16; // above the head
     constexpr float Least = 8;
+    constexpr float Glide = 10; // of the way, a second
     const Ui::Panel* const panel = _scene.Panel();
     if (!panel || !_podium.Eye)
         return;
@@ -149,17 +152,22 @@ void PodiumTags::Follow(float left, float right, float top)
         if (!head || !(size.Width > 0))
             continue;
         _heads[slot] = head->X;
+        _aside[slot].X += (size.Width - _places[slot].Width) / 2; // a name that loses its points stays where it begins
         const float over = std::max(head->Y - size.Height - Gap, top + Least); // who cheers takes it no higher
         _places[slot] = {head->X - size.Width / 2, over, size.Width, size.Height};
         _places[slot].X = Clamp(slot, _places[slot].X, left, right);
     }
+    const std::array<Rect, Slots> above = _places;
     if (!Separate(left, right, top + Least))
         _scene.AddClass("rc-tags--close"); // for good, or they would go to and fro
+    // A name that comes or grows narrower may move others at once, so they glide.
+    const float share = 1 - std::exp(-Glide * Clock::Frame().RealDelta);
     for (std::size_t slot = 0; slot < _tags.size(); ++slot)
         if (_tags[slot])
         {
-            const Rect& place = _places[slot];
-            _tags[slot]->Set(&Ui::Style::Translate, {place.X, place.Y});
+            const Vec2 aside{_places[slot].X - above[slot].X, _places[slot].Y - above[slot].Y};
+            _aside[slot] = Lerp(_aside[slot], aside, _tags[slot]->HasClass("rc-tag--in") ? share : 1);
+            _tags[slot]->Set(&Ui::Style::Translate, {above[slot].X + _aside[slot].X, above[slot].Y + _aside[slot].Y});
         }
     for (std::size_t rank = 0; rank < _steps.size(); ++rank)
         if (const auto front = panel->FromWorld(*_podium.Eye, _podium.StepFrontWorld(static_cast<int>(rank))))
@@ -174,36 +182,43 @@ float PodiumTags::Clamp(std::size_t slot, float x, float left, float right) cons
     return width < right - left ? std::clamp(x, left, right - width) : x;
 }
 
+// Sideways only as the heads stand beside each other, and the better name always above: else names would change places
+// whenever somebody nods.
 bool PodiumTags::Separate(float left, float right, float top)
 {
     constexpr int Passes = 3;
     constexpr float Between = 8;
+    constexpr float Aside = 40; // a name that would have to go further goes above the other
     constexpr float Above = 6;
-    const auto meet = [this](std::size_t a, std::size_t b)
-    { return a != b && _tags[a] && _tags[b] && _places[a].Overlaps(_places[b]); };
-    for (int pass = 0; pass < Passes; ++pass)
-        for (std::size_t a = 0; a < _tags.size(); ++a)
-            for (std::size_t b = a + 1; b < _tags.size(); ++b)
-            {
-                if (!meet(a, b))
-                    continue;
-                const bool aFirst = _places[a].Center().X <= _places[b].Center().X;
-                const std::size_t first = aFirst ? a : b;
-                const std::size_t second = aFirst ? b : a;
-                const float move = (_places[first].Right() - _places[second].X + Between) / 2;
-                _places[first].X = Clamp(first, _places[first].X - move, left, right);
-                _places[second].X = Clamp(second, _places[second].X + move, left, right);
-            }
+    const auto forEachPair = [this](auto&& look)
+    {
+        for (int pass = 0; pass < Passes; ++pass)
+            for (std::size_t a = 0; a < _tags.size(); ++a)
+                for (std::size_t b = a + 1; b < _tags.size(); ++b)
+                    if (_tags[a] && _tags[b] && _places[a].X < _places[b].Right() && _places[b].X < _places[a].Right())
+                        look(a, b);
+    };
+    forEachPair(
+        [&](std::size_t a, std::size_t b)
+        {
+            const std::size_t first = _heads[a] <= _heads[b] ? a : b;
+            const std::size_t second = first == a ? b : a;
+            const float move = (_places[first].Right() - _places[second].X + Between) / 2;
+            if (move > Aside)
+                return;
+            _places[first].X = Clamp(first, _places[first].X - move, left, right);
+            _places[second].X = Clamp(second, _places[second].X + move, left, right);
+        });
     bool isDone = true;
-    for (int pass = 0; pass < Passes; ++pass)
-        for (std::size_t a = 0; a < _tags.size(); ++a)
-            for (std::size_t b = 0; b < _tags.size(); ++b)
-                if (meet(a, b) && (_places[a].Y < _places[b].Y || (_places[a].Y == _places[b].Y && a < b)))
-                {
-                    _places[a].Y = std::max(top, _places[b].Y - _places[a].Height - Above);
-                    _places[b].Y = std::max(_places[b].Y, _places[a].Bottom() + Above);
-                    isDone = false;
-                }
+    forEachPair(
+        [&](std::size_t a, std::size_t b)
+        {
+            if (_places[a].Bottom() + Above <= _places[b].Y)
+                return;
+            _places[a].Y = std::max(top, _places[b].Y - _places[a].Height - Above);
+            _places[b].Y = std::max(_places[b].Y, _places[a].Bottom() + Above);
+            isDone = false;
+        });
     return isDone;
 }
 }

@@ -53,6 +53,7 @@ private:
     Ui::Element& _scene;
     std::array<Ui::Element*, Slots> _tags{};
     std::array<Rect, Slots> _places{};
+    std::array<Vec2, Slots> _aside{};  // how far they have glided from over their heads
     std::array<float, Slots> _heads{}; // x of the heads
     std::array<Ui::Element*, 3> _steps{};
 };
