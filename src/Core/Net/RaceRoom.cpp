@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Base/Numbers.h"
-#include "Core/Net/LockstepSession.h"
 
 namespace Tornik::Core::Net
 {

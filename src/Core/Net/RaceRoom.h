@@ -9,6 +9,7 @@
 
 #include "Base/Crypto.h"
 #include "Core/Net/BotSpans.h"
+#include "Core/Net/LockstepSession.h"
 #include "Core/Net/RaceProtocol.h"
 
 namespace Tornik::Core::Net
@@ -24,7 +25,7 @@ public:
     static constexpr double DropSeconds = 6;
     static constexpr double JoinTimeoutSeconds = 15;
     static constexpr double IdleCloseSeconds = 30;
-    static constexpr std::int32_t MaxTicks = 24000;
+    static constexpr std::int32_t MaxTicks = LockstepSession::Capacity;
 
     enum class RejoinResult : std::uint8_t
     {
