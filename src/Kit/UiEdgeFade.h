@@ -4,8 +4,8 @@
 
 namespace Tornik::UI
 {
-// Fades from nothing at its left edge to a colour at its right one: what scrolls there seems to go on. Documents place
-// it as "edge-fade"; the colour is --fade-color.
+// Fades from nothing at its left edge to a colour at its right one: what scrolls there seems to go on. The style
+// sheet gives the colour as --fade-color.
 class UiEdgeFade final : public Ui::Element
 {
 public:

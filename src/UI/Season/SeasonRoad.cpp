@@ -13,6 +13,7 @@
 #include "Kit/Portrait.h"
 #include "Kit/SheetFx.h"
 #include "Kit/Texts/ItemNames.h"
+#include "Kit/UiEdgeFade.h"
 #include "Services/Cosmetics/CosmeticCatalog.h"
 #include "Services/L.h"
 #include "Services/PlayerSettings.h"
@@ -71,6 +72,8 @@ SeasonRoad::SeasonRoad(Ui::Element& sheet, std::function<void(Place)> onTier, st
     : _sheet(sheet), _cells(sheet.Find("season-cells")), _premiumCells(sheet.Find("season-pcells")),
       _view(sheet.Find<Ui::ScrollView>("season-road")), _onTier(std::move(onTier)), _onBonus(std::move(onBonus))
 {
+    if (_view)
+        _view->Viewport()->Add<UiEdgeFade>()->AddClass("season__fade");
 }
 
 SeasonRoad::Reward SeasonRoad::RewardAt(std::int32_t season, Place place)
