@@ -224,6 +224,15 @@ TEST_F(LobbyTest, TheSecondOfTwoQuickTapsThatCloseASheetDoesNotLeaveTheRoom)
     Tap(close);
     EXPECT_FALSE(friends.IsOpen());
     EXPECT_TRUE(Context.Lobby->IsOpen());
+    friends.Open();
+    Seconds(1);
+    for (int press = 0; press < 2; ++press)
+    {
+        Context.Nav.Back(); // as a key does
+        Frames(10);
+    }
+    EXPECT_FALSE(friends.IsOpen());
+    EXPECT_TRUE(Context.Lobby->IsOpen());
     Seconds(0.5);
     Tap(close); // where the lobby has its own way back
     EXPECT_FALSE(Context.Lobby->IsOpen());
@@ -454,6 +463,7 @@ TEST_F(LobbyTest, ARaceThatStartsBehindTheCurtainIsNotMissed)
     const Task<> load = flow->LoadAsync(Core::GameScene::MainMenu);
     Room->Message(Core::Net::RoomOp::Race, RaceOfTwo());
     ASSERT_TRUE(Context.Net->Start());
+    Context.Nav.Back(); // meant for what was there before the curtain
     Menu->Frame();
     EXPECT_EQ(races, 0);
     Scenes::Define("MainMenu", [](Scene&) {});

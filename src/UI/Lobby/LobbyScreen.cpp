@@ -298,8 +298,10 @@ void LobbyScreen::Leave()
 
 void LobbyScreen::Back()
 {
-    if (_vote.IsRevealing())
+    // Nobody leaves a race that is being loaded, and the second of two quick presses was for what the first has closed.
+    if (_vote.IsRevealing() || HomeSight::IsCovered() || _taps.IsSecond())
         return;
+    _taps.Begin();
     UiSound::Click();
     if (!_vote.IsShown() && _invites.IsOpen())
         _invites.SetOpen(false);
