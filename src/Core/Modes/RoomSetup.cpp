@@ -6,11 +6,6 @@
 
 namespace Tornik::Core::Modes
 {
-namespace
-{
-constexpr std::int32_t MaxRoomSeats = 4;
-}
-
 RoomSetup::RoomSetup(std::int32_t worldCount, std::uint32_t seed, std::int32_t singleWorld, std::int32_t singleLevel)
     : _worldCount(std::max(1, worldCount)), _seed(seed | 1)
 {
@@ -116,7 +111,7 @@ bool RoomSetup::SetRace(std::int32_t race, std::int32_t world, std::int32_t leve
 
 void RoomSetup::SetSeats(std::int32_t seats)
 {
-    _seats = std::min(MatchConfig::ClampSeats(seats), MaxRoomSeats);
+    _seats = std::min(MatchConfig::ClampSeats(seats), Net::LobbyRules::MaxPlayers);
 }
 
 std::optional<TournamentPlan> RoomSetup::Plan() const

@@ -7,6 +7,7 @@
 
 #include "Base/Text.h"
 #include "Core/Meta/Save/MiniJson.h"
+#include "Core/Net/LobbyRules.h"
 #include "Core/Net/RaceTicket.h"
 #include "Core/Net/Rating.h"
 #include "Core/Race/ElementAssignment.h"
@@ -249,7 +250,7 @@ bool ReadHumans(const Value& race, StartInfo& start, std::vector<std::string>& l
     const auto ids = Strings(race, "ids", humans);
     const auto names = Strings(race, "names", humans);
     const auto texts = Strings(race, "looks", humans);
-    const auto parties = Numbers(race, "parties", humans, 0, 4);
+    const auto parties = Numbers(race, "parties", humans, 0, LobbyRules::MaxPlayers);
     const auto& skills = race["skills"].Items();
     if (!ids || !names || !texts || !parties || skills.size() != humans)
         return false;
@@ -301,7 +302,7 @@ bool ReadHiddenBots(const Value& race, StartInfo& start, const std::vector<std::
 
 std::optional<RoomSnapshot> RoomWire::ParseState(std::string_view json)
 {
-    constexpr std::size_t seats = 4;
+    constexpr std::size_t seats = LobbyRules::MaxPlayers;
     const Value state = ParseObject(json);
     const Value& members = state["members"];
     if (!members.IsList() || members.Items().size() > seats)
@@ -344,7 +345,7 @@ std::optional<RoomRace> RoomWire::ParseRace(std::string_view json)
     const Value& race = message["race"];
     RoomRace result;
     StartInfo& start = result.Start;
-    start.PlayerCount = Int(race, "h", 0, 4, 0);
+    start.PlayerCount = Int(race, "h", 0, LobbyRules::MaxPlayers, 0);
     const std::size_t seats = static_cast<std::size_t>(start.PlayerCount) + race["b"].Items().size();
     if (!race.IsObject() || !message["ticket"].IsObject() || start.PlayerCount < 1 || seats > StartInfo::MaxSeats)
         return {};
