@@ -1,30 +1,39 @@
 #include "Core/Levels/LevelScript.h"
+#include "Core/Levels/PieceLibrary.h"
 
 namespace Tornik::Core
 {
+namespace
+{
+bool IsOf(std::string_view piece, bool (*world)(TrackSegmentKind))
+{
+    const Piece* const known = PieceLibrary::TryGet(piece);
+    return known && world(known->Kind);
+}
+}
+
 bool LevelScript::IsAlpsCard(std::string_view piece)
 {
-    return StartsWithAny(piece, {"Lutschine_", "DisliTren_"});
+    return IsOf(piece, Core::IsAlpsCard);
 }
 bool LevelScript::IsKisCard(std::string_view piece)
 {
-    return StartsWithAny(piece, {"KarTuneli_", "CatlakGol_", "Teleferik_", "CigKoprusu_"});
+    return IsOf(piece, Core::IsKisCard);
 }
 bool LevelScript::IsSahilCard(std::string_view piece)
 {
-    return StartsWithAny(piece, {"AsmaKopru_", "EsekYolu_", "TasIskele_", "KayaHavuzu_", "Tekneler_", "SorfDalgasi_"});
+    return IsOf(piece, Core::IsSahilCard);
 }
 bool LevelScript::IsVolkanCard(std::string_view piece)
 {
-    return StartsWithAny(piece, {"GayzerTarlasi_", "LavNehri_", "LavSelalesi_", "IsiBacasi_"});
+    return IsOf(piece, Core::IsVolkanCard);
 }
 bool LevelScript::IsIzlandaCard(std::string_view piece)
 {
-    return StartsWithAny(
-        piece, {"TahtaYol_", "FayYarigi_", "RiyolitKaydiragi_", "PerdeArkasi_", "IsikliTabela_", "SisSutunu_"});
+    return IsOf(piece, Core::IsIzlandaCard);
 }
 bool LevelScript::IsKuzeyCard(std::string_view piece)
 {
-    return StartsWithAny(piece, {"BuzSelalesi_", "Konvoy_"});
+    return IsOf(piece, Core::IsKuzeyCard);
 }
 }
