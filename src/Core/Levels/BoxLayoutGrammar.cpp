@@ -1,12 +1,12 @@
 #include "Core/Levels/BoxLayoutGrammar.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <numeric>
 
 #include "Base/Format.h"
 #include "Core/Track/DeckClearance.h"
+#include "Core/Track/DeckRules.h"
 #include "Core/Track/ItemBoxSize.h"
 
 namespace Tornik::Core
@@ -16,16 +16,6 @@ namespace
 using namespace BoxLayoutGrammar;
 
 constexpr float TechnicalGap = 30; // hard elements further apart are no section
-
-std::string_view NameOf(DeckKind kind)
-{
-    static constexpr std::array<std::string_view, 27> names = {
-        "Ledge",     "Ridge",     "Tunnel",      "Landing",    "Roof",       "Stair",      "Bridge",
-        "Street",    "Quay",      "Cable",       "SnowTunnel", "Shore",      "IceBridge",  "Pier",
-        "RockShelf", "Wharf",     "Obsidian",    "AshPath",    "BasaltArch", "Footbridge", "Boardwalk",
-        "RiftRim",   "CaveLedge", "BasaltSteps", "IceStep",    "IceBrow",    "Plateau"};
-    return names[static_cast<int>(kind)];
-}
 
 std::vector<int> BoxesInOrder(const TrackProfile& track)
 {

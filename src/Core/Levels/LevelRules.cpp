@@ -1,7 +1,6 @@
 #include "Core/Levels/LevelRules.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "Base/Format.h"
@@ -113,10 +112,24 @@ private:
 
 std::string_view LevelRules::ToText(Rule rule)
 {
-    static constexpr std::array<std::string_view, 10> names = {
-        "FirstBox",      "BoxGap",      "FirstDecision",   "DecisionGap",    "FinalBox",
-        "FinalDecision", "ObstacleGap", "SameActionChain", "DeckSeparation", "SlidePassLength"};
-    return names[static_cast<int>(rule)];
+#define NAMED(rule)                                                                                                    \
+    case Rule::rule:                                                                                                   \
+        return #rule;
+    switch (rule)
+    {
+        NAMED(FirstBox)
+        NAMED(BoxGap)
+        NAMED(FirstDecision)
+        NAMED(DecisionGap)
+        NAMED(FinalBox)
+        NAMED(FinalDecision)
+        NAMED(ObstacleGap)
+        NAMED(SameActionChain)
+        NAMED(DeckSeparation)
+        NAMED(SlidePassLength)
+    }
+#undef NAMED
+    return {};
 }
 
 std::string LevelRules::Violation::ToText() const

@@ -1,9 +1,51 @@
 #pragma once
 
+#include <string_view>
+
 #include "Core/Track/LedgeSpan.h"
 
 namespace Tornik::Core
 {
+// The kind's own name; empty for a number that is no kind.
+[[nodiscard]] constexpr std::string_view NameOf(DeckKind kind)
+{
+#define NAMED(kind)                                                                                                    \
+    case DeckKind::kind:                                                                                               \
+        return #kind;
+    switch (kind)
+    {
+        NAMED(Ledge)
+        NAMED(Ridge)
+        NAMED(Tunnel)
+        NAMED(Landing)
+        NAMED(Roof)
+        NAMED(Stair)
+        NAMED(Bridge)
+        NAMED(Street)
+        NAMED(Quay)
+        NAMED(Cable)
+        NAMED(SnowTunnel)
+        NAMED(Shore)
+        NAMED(IceBridge)
+        NAMED(Pier)
+        NAMED(RockShelf)
+        NAMED(Wharf)
+        NAMED(Obsidian)
+        NAMED(AshPath)
+        NAMED(BasaltArch)
+        NAMED(Footbridge)
+        NAMED(Boardwalk)
+        NAMED(RiftRim)
+        NAMED(CaveLedge)
+        NAMED(BasaltSteps)
+        NAMED(IceStep)
+        NAMED(IceBrow)
+        NAMED(Plateau)
+    }
+#undef NAMED
+    return {};
+}
+
 // What sets the kinds of decks apart for whoever runs. How fast one is on them, RunnerSim::DeckSpeed says.
 struct DeckRules
 {

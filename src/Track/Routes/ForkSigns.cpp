@@ -3,6 +3,7 @@
 #include <array>
 #include <span>
 
+#include "Core/Track/DeckRules.h"
 #include "Core/Track/TrackProfile.h"
 #include "Track/Course/BoxSight.h"
 #include "Track/Course/CourseLayout.h"
@@ -40,40 +41,39 @@ enum class Style : std::uint8_t
 struct Rule
 {
     DeckKind Kind;
-    const char* Name;
     Style Is = Style::Trail;
     Lower Below = Lower::Box;
     Glyph UpperGlyph = Glyph::Box;
     Glyph LowerGlyph = Glyph::Box;
 };
 constexpr std::array Rules = {
-    Rule{DeckKind::Ledge, "Ledge", Style::None}, // both ways offer the same
-    Rule{DeckKind::Ridge, "Ridge"},
-    Rule{DeckKind::Tunnel, "Tunnel", Style::Trail, Lower::Rock},
-    Rule{DeckKind::Landing, "Landing", Style::Trail, Lower::Way},
-    Rule{DeckKind::Roof, "Roof"},
-    Rule{DeckKind::Stair, "Stair", Style::Trail, Lower::Way},
-    Rule{DeckKind::Bridge, "Bridge"},
-    Rule{DeckKind::Street, "Street"},
-    Rule{DeckKind::Quay, "Quay", Style::Trail, Lower::Way},
-    Rule{DeckKind::Cable, "Cable"},
-    Rule{DeckKind::SnowTunnel, "SnowTunnel", Style::Glyphs, {}, Glyph::Box, Glyph::Slide},
-    Rule{DeckKind::Shore, "Shore", Style::Glyphs, {}, Glyph::Box, Glyph::Slide},
-    Rule{DeckKind::IceBridge, "IceBridge", Style::Glyphs, Lower::Box, Glyph::Arch, Glyph::Box},
-    Rule{DeckKind::Pier, "Pier"},
-    Rule{DeckKind::RockShelf, "RockShelf"},
-    Rule{DeckKind::Wharf, "Wharf", Style::Trail, Lower::Way},
-    Rule{DeckKind::Obsidian, "Obsidian"},
-    Rule{DeckKind::AshPath, "AshPath", Style::Trail, Lower::Way},
-    Rule{DeckKind::BasaltArch, "BasaltArch"},
-    Rule{DeckKind::Footbridge, "Footbridge"},
-    Rule{DeckKind::Boardwalk, "Boardwalk"},
-    Rule{DeckKind::RiftRim, "RiftRim"},
-    Rule{DeckKind::CaveLedge, "CaveLedge", Style::None},
-    Rule{DeckKind::BasaltSteps, "BasaltSteps", Style::None},
-    Rule{DeckKind::IceStep, "IceStep", Style::Glyphs, {}, Glyph::Steps, Glyph::Box},
-    Rule{DeckKind::IceBrow, "IceBrow", Style::None},
-    Rule{DeckKind::Plateau, "Plateau"},
+    Rule{DeckKind::Ledge, Style::None}, // both ways offer the same
+    Rule{DeckKind::Ridge},
+    Rule{DeckKind::Tunnel, Style::Trail, Lower::Rock},
+    Rule{DeckKind::Landing, Style::Trail, Lower::Way},
+    Rule{DeckKind::Roof},
+    Rule{DeckKind::Stair, Style::Trail, Lower::Way},
+    Rule{DeckKind::Bridge},
+    Rule{DeckKind::Street},
+    Rule{DeckKind::Quay, Style::Trail, Lower::Way},
+    Rule{DeckKind::Cable},
+    Rule{DeckKind::SnowTunnel, Style::Glyphs, {}, Glyph::Box, Glyph::Slide},
+    Rule{DeckKind::Shore, Style::Glyphs, {}, Glyph::Box, Glyph::Slide},
+    Rule{DeckKind::IceBridge, Style::Glyphs, Lower::Box, Glyph::Arch, Glyph::Box},
+    Rule{DeckKind::Pier},
+    Rule{DeckKind::RockShelf},
+    Rule{DeckKind::Wharf, Style::Trail, Lower::Way},
+    Rule{DeckKind::Obsidian},
+    Rule{DeckKind::AshPath, Style::Trail, Lower::Way},
+    Rule{DeckKind::BasaltArch},
+    Rule{DeckKind::Footbridge},
+    Rule{DeckKind::Boardwalk},
+    Rule{DeckKind::RiftRim},
+    Rule{DeckKind::CaveLedge, Style::None},
+    Rule{DeckKind::BasaltSteps, Style::None},
+    Rule{DeckKind::IceStep, Style::Glyphs, {}, Glyph::Steps, Glyph::Box},
+    Rule{DeckKind::IceBrow, Style::None},
+    Rule{DeckKind::Plateau},
 };
 static_assert(
     []
@@ -81,8 +81,9 @@ static_assert(
         for (std::size_t i = 0; i < Rules.size(); ++i)
             if (static_cast<std::size_t>(Rules[i].Kind) != i)
                 return false;
-        return true;
-    }());
+        return NameOf(static_cast<DeckKind>(Rules.size())).empty();
+    }(),
+    "each kind of deck has its sign, in the order of the kinds");
 
 struct Tones
 {
@@ -289,7 +290,7 @@ void AddFor(const RouteSite& site, const Core::LedgeSpan& deck)
     if (index >= Rules.size() || Rules[index].Is == Style::None)
         return;
     const Rule& rule = Rules[index];
-    const std::string name = std::string("ForkSign_") + rule.Name;
+    const std::string name = "ForkSign_" + std::string(NameOf(deck.Kind));
     const BiomeProfile& look = site.Look;
     const float x = deck.ForkStart + CourseLayout::SignBehindFork;
     const bool isPlainBridge =
