@@ -15,10 +15,10 @@ layout(std140) uniform FrameBlock
     vec4 AmbientGround;
     vec4 FogColor;
     vec4 Picture;
-    vec4 Time; // game seconds, real seconds, number of point lights, size of a pixel of the shadow map
-    vec4 LightPlaces[4];
-    vec4 LightColors[4];
-    vec4 Globals[16];
+    vec4 Time; // game seconds, real seconds, number of point lights
+    vec4 LightPlaces[MostPointLights];
+    vec4 LightColors[MostPointLights];
+    vec4 Globals[MostGlobals];
 };
 
 vec3 Linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
@@ -31,7 +31,7 @@ struct InstanceOf
     vec4 BaseColor;
     vec4 Emission; // w: 1 takes shadows
 };
-layout(std140) uniform InstanceBlock { InstanceOf Instances[200]; };
+layout(std140) uniform InstanceBlock { InstanceOf Instances[InstancesInBlock]; };
 
 layout(location = 0) in vec3 inPosition;
 layout(location = 1) in vec3 inNormal;
@@ -55,7 +55,7 @@ vec3 Place(vec3 position);
 #ifdef SKINNED
 layout(location = 6) in vec4 inBones;
 layout(location = 7) in vec4 inWeights;
-layout(std140) uniform BoneBlock { vec4 Bones[192]; };
+layout(std140) uniform BoneBlock { vec4 Bones[3 * MostBones]; };
 
 void ReadRows(out vec4 rows[3])
 {

@@ -21,9 +21,9 @@ struct FrameValues
     Vec4 AmbientSky;
     Vec4 AmbientEquator;
     Vec4 AmbientGround;
-    Vec4 FogColor; // w: 0 without fog
-    Vec4 Picture;  // width and height in pixels, near, far
-    Vec4 Time;     // game seconds, real seconds, number of point lights, size of a shadow map's pixel
+    Vec4 FogColor;                     // w: 0 without fog
+    Vec4 Picture;                      // width and height in pixels, near, far
+    Vec4 Time;                         // game seconds, real seconds, number of point lights
     Vec4 LightPlaces[MostPointLights]; // w: range
     Vec4 LightColors[MostPointLights];
     Vec4 Globals[MostGlobals];

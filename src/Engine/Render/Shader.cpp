@@ -11,6 +11,7 @@
 #include "Base/Text.h"
 #include "Engine/Assets.h"
 #include "Engine/Render/BuiltTextures.h"
+#include "Engine/Render/FrameValues.h"
 #include "Engine/Render/Gpu.h"
 #include "Engine/Render/ShaderGlobals.h"
 
@@ -323,7 +324,10 @@ std::string Shader::Preamble(ShaderPass pass, std::uint32_t keywords) const
 
 ShaderProgram Shader::Compile(ShaderPass pass, std::uint32_t keywords) const
 {
-    static const std::string common = ShaderGlobals::Text() + Assets::ReadText("shaders/Common.glsl");
+    static const std::string common =
+        Format("#define MostPointLights {0}\n#define MostGlobals {1}\n", MostPointLights, MostGlobals) +
+        Format("#define InstancesInBlock {0}\n#define MostBones {1}\n", InstancesInBlock, MostBones) +
+        ShaderGlobals::Text() + Assets::ReadText("shaders/Common.glsl");
     const auto source = [&](const char* stage, const std::string& body)
     {
         return "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n"

@@ -78,6 +78,8 @@ const std::string& Text()
     State& state = TheState();
     if (!state.Declared)
         throw FileError("shaders/Globals.glsl is missing");
+    if (std::ssize(state.Declared->Properties()) > MostGlobals)
+        throw FileError(Format("shaders/Globals.glsl has more than {0} values", MostGlobals));
     if (state.Text.empty())
     {
         state.Text = Assets::ReadText("shaders/Globals.glsl");

@@ -104,6 +104,22 @@ TEST_F(PictureTest, ShadowsFallUnlessSomebodySaysNo)
     EXPECT_FALSE(isDark());
 }
 
+TEST_F(PictureTest, LampsLightWhatIsNear)
+{
+    for (const auto& [x, color] : {std::pair{-3.0f, 0xFF0000u}, {3.0f, 0x0000FFu}})
+    {
+        Object& lamp = Here().Add("Lamp");
+        lamp.SetLocalPosition({x, 0, 3});
+        lamp.Add<Light>(Light::Kind::Point, Color::FromHex(color), 1.0f, 4.0f);
+    }
+    Here().Environment.AmbientSky = Here().Environment.AmbientEquator = Here().Environment.AmbientGround =
+        Color::Black();
+    Add(Shapes::Card(10, 10), "Toon", {0, 0, 5});
+    EXPECT_GT(At(-3, 0).R, At(-3, 0).B + 100);
+    EXPECT_GT(At(3, 0).B, At(3, 0).R + 100);
+    EXPECT_THAT(At(0, 4.8f), IsNear(Black));
+}
+
 TEST_F(PictureTest, SeesThroughFromTheBackToTheFront)
 {
     const auto glass = [&](Vec3 at, Color32 color)
