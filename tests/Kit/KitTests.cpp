@@ -153,6 +153,20 @@ TEST_F(KitTest, ASheetThatIsOpenedAgainWhileItClosesStaysOpen)
     EXPECT_FALSE(Sheet->HasClass(SheetFx::Leaving));
 }
 
+TEST_F(KitTest, WhatMovesIsTakenAwayWhenTheStyleSheetHasMovedIt)
+{
+    const Ui::StyleSheets sheets{Ui::StyleSheet::Load("ui/Kit.css")};
+    Ui::Element* const root = Panel.Open(std::make_shared<Ui::DocumentRoot>(sheets));
+    for (const auto& [classes, ms] : {std::pair{"sheet--leaving sheet--enter", SheetFx::LeaveMs},
+                                      {"nudge", SheetFx::NudgeMs},
+                                      {"coin-fly", SheetFx::FlyMs}})
+    {
+        auto* const moved = root->Add<Ui::Element>(classes);
+        Frames(2);
+        EXPECT_FLOAT_EQ(moved->Resolved().Transition->front().Seconds * 1000, static_cast<float>(ms)) << classes;
+    }
+}
+
 TEST_F(KitTest, NothingIsPressedOnItsWayOut)
 {
     DoubleTaps::Guard(*Root);
