@@ -203,6 +203,30 @@ TEST_F(CharactersTest, TheWayToTheShopLeadsBackToTheSameDrawer)
     EXPECT_TRUE(Context.Sets->Room().Owner().IsActiveInScene());
 }
 
+TEST_F(CharactersTest, ADrawerPromisesAsMuchAsHangsInTheShop)
+{
+    for (int slot = 0; slot < 6; ++slot)
+    {
+        Enter(Element::Water);
+        Press("room-slot-" + std::to_string(slot));
+        Seconds(0.4);
+        const std::string promise = Context.Root->Find("room-more")->FindClass<Ui::Label>("room__it-name")->Text();
+        Context.Root->Find<Ui::ScrollView>("room-items-scroll")->SetOffset({0, 100'000});
+        Press("room-more");
+        Seconds(0.6);
+        int others = 0; // than those that the drawer shows: the player's, and what friends bring
+        for (const Ui::Element* const card : Context.Root->Find("shop-grid")->All("shop__item"))
+        {
+            const auto* const flag = card->FindClass<Ui::Label>("shop__flag");
+            others += !card->FindClass("shop__flag--own") && !card->FindClass("shop__flag--on") &&
+                      !(flag && flag->Text() == "DAVET");
+        }
+        EXPECT_EQ(promise, "Mağazada " + std::to_string(others) + " tane daha") << slot;
+        Context.Nav.CloseEverything();
+        Seconds(0.6);
+    }
+}
+
 // The room lies open below the shop, and both show the same character.
 TEST_F(CharactersTest, WhatTheShopSellsIsWornInTheRoomToo)
 {

@@ -1,5 +1,6 @@
 #include "UI/Characters/LookDrawer.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Core/Meta/Cups/CupColors.h"
@@ -26,6 +27,7 @@
 #include "UI/Characters/LookTools.h"
 #include "UI/Characters/SkillShow.h"
 #include "UI/Menu/MenuContext.h"
+#include "UI/Shop/ShopCollection.h"
 #include "UI/Shop/ShopSheet.h"
 #include "UI/Shop/ShopText.h"
 
@@ -197,8 +199,10 @@ void LookDrawer::FillThings(Ui::Element& in)
             base && base->Slot == Place() && _slot < LookSlots::Worn && CupColors::IsCupColor(id))
             Add(in, {.Id = id, .Glyph = glyph}, [this, id] { PutOn(id); });
     SetCount(owned, all);
-    if (owned < all)
-        AddWayToShop(in, all - owned);
+    const auto isMissing = [&state](const auto* item)
+    { return !Core::Meta::Shop::Owns(state, item->Item()) && !InviteRewards::IsItem(item->Id); };
+    if (const auto inShop = std::ranges::count_if(ShopCollection::Listed(Place()), isMissing); inShop > 0)
+        AddWayToShop(in, static_cast<std::int32_t>(inShop));
 }
 
 void LookDrawer::FillCheers(Ui::Element& in)

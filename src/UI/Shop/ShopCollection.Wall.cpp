@@ -52,18 +52,6 @@ std::string_view CalendarItem()
         Core::Meta::SeasonPass::IndexFor(MetaProgress::Today(), MetaProgress::Config()));
 }
 
-// In the catalogue's order.
-std::vector<const Services::CosmeticDefinition*> Listed(Core::Meta::CosmeticSlot slot)
-{
-    const auto& state = SaveService::State();
-    const std::string_view calendar = CalendarItem();
-    std::vector<const Services::CosmeticDefinition*> listed;
-    for (const auto& item : CosmeticCatalog::OfTheShop().Items())
-        if (item.Slot == slot && ShopShelf::IsListed(state, item.Item(), calendar))
-            listed.push_back(&item);
-    return listed;
-}
-
 std::string NoteOf(ShopCollection::Tab tab)
 {
     using Core::Meta::CosmeticSlot;
@@ -73,6 +61,17 @@ std::string NoteOf(ShopCollection::Tab tab)
                     ? "Kutudan Balon çıkınca seçtiğin uçan belirir; herkes aynı yükseklikte uçar."
                     : "Dokun, kabinde dene. Yalnızca görünüş; hız hep aynı.");
 }
+}
+
+std::vector<const ShopCollection::Item*> ShopCollection::Listed(Slot slot)
+{
+    const auto& state = SaveService::State();
+    const std::string_view calendar = CalendarItem();
+    std::vector<const Item*> listed;
+    for (const auto& item : CosmeticCatalog::OfTheShop().Items())
+        if (item.Slot == slot && ShopShelf::IsListed(state, item.Item(), calendar))
+            listed.push_back(&item);
+    return listed;
 }
 
 void ShopCollection::BuildTabs()

@@ -26,6 +26,8 @@ public:
 
     explicit ShopCollection(ShopFloor shop);
 
+    [[nodiscard]] static std::vector<const Item*> Listed(Slot slot); // what hangs there, in the catalogue's order
+
     void Begin(Tab tab = Slot::Hat); // with nothing chosen
     void Return();                   // to what was left there
     void Open(Tab tab);              // both
