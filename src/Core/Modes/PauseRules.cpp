@@ -5,14 +5,12 @@
 #include "Base/Format.h"
 #include "Core/Net/BotSpans.h"
 #include "Core/Net/Rating.h"
+#include "Core/Race/RaceSim.h"
 
 namespace Tornik::Core::Modes::PauseRules
 {
 namespace
 {
-// The relay counts from the first tick of the preview, the race from the first one that moves a runner.
-constexpr std::int32_t PreRaceTicks = 360;
-
 struct Caption
 {
     std::string_view Mode;
@@ -78,7 +76,9 @@ bool CountsAsFinished(bool finished, bool leftBeforeFinish, bool botFinished)
 
 bool BotFinished(const Net::BotSpans* spans, std::int32_t slot, bool finished, std::int32_t finishRaceTick)
 {
-    return spans && finished && slot >= 0 && slot < spans->Slots() && spans->BotAt(slot, finishRaceTick + PreRaceTicks);
+    // The relay counts from the first tick of the preview, the race from the first one that moves a runner.
+    return spans && finished && slot >= 0 && slot < spans->Slots() &&
+           spans->BotAt(slot, finishRaceTick + RaceSim::StartTick);
 }
 
 std::int32_t LeaguePenalty()
