@@ -103,6 +103,26 @@ TEST_F(SettingsTest, DoAtOnceWhatTheySayAndStaySo)
     director.Owner().Destroy();
 }
 
+TEST_F(SettingsTest, PromiseNoMoreFramesThanARaceHas)
+{
+    auto& director = Perf::PerformanceDirector::Install();
+    Perf::PowerReading power{.SavesPower = true};
+    director.WatchPower([&power] { return power; });
+    Sheet.Open(SettingsSheet::Display);
+    const auto note = [this](double seconds)
+    {
+        Seconds(seconds);
+        return Get<Ui::Label>("gfx-note").Text();
+    };
+    EXPECT_EQ(note(12), "Pil tasarrufu açık: Pil dostu görüntü, yarış yine 60 fps.");
+    director.SetOverride(Perf::DeviceOverride{"", 0, true});
+    EXPECT_EQ(note(2), "Bu cihazda yarış sabit 30 fps: daha akıcı.");
+    director.SetOverride(std::nullopt);
+    power.Thermal = Perf::ThermalLevel::Critical;
+    EXPECT_EQ(note(45), "Cihazın ısındı: görüntü geçici olarak hafifletildi.") << "so much that races have fewer, too";
+    director.Owner().Destroy();
+}
+
 TEST_F(SettingsTest, SpeakTheLanguageThatThePlayerPicks)
 {
     Sheet.Open(SettingsSheet::General);

@@ -235,9 +235,14 @@ void PerformanceDirector::FollowScene()
     Phone::Tell({isLoading, !isRace ? GameMode::None : isOnline ? GameMode::Uninterruptible : GameMode::Playing});
 }
 
+std::int32_t PerformanceDirector::RateOf(FrameContext context) const
+{
+    return FramePolicy::For(context, IsRaceRateReduced() || _governor.IsRateReduced(), _panelHz);
+}
+
 void PerformanceDirector::FollowRate()
 {
-    const std::int32_t rate = FramePolicy::For(_context, IsRaceRateReduced() || _governor.IsRateReduced(), _panelHz);
+    const std::int32_t rate = RateOf(_context);
     if (std::exchange(_rate, rate) == rate)
         return;
     Application::Current().SetTargetFrameRate(rate);

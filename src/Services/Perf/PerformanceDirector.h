@@ -37,6 +37,7 @@ public:
     [[nodiscard]] std::int32_t ThermalStep() const { return _governor.Step(); }
     [[nodiscard]] bool IsRaceRateReduced() const; // on this device, for good
     [[nodiscard]] std::int32_t ReducedRate() const { return FramePolicy::Reduced(_panelHz); }
+    [[nodiscard]] std::int32_t RateOf(FrameContext context) const; // as things are now
 
     // A race from when its scene is there until the next one loads.
     [[nodiscard]] FrameContext Context() const { return _context; }

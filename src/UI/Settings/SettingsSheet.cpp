@@ -47,7 +47,7 @@ std::string GraphicsNote(const Perf::PerformanceDirector& director)
         "Daha az ısınır, pil daha uzun gider.", "Çoğu cihaz için önerilen.", "En keskin görüntü; güçlü cihazlar için."};
     const auto tier = static_cast<std::size_t>(director.Tier());
     const bool isAuto = director.Choice() == Perf::GraphicsChoice::Auto;
-    if (isAuto && director.SavesPower())
+    if (isAuto && director.SavesPower() && director.RateOf(Perf::FrameContext::Race) == Perf::FramePolicy::Usual)
         return L::T("Pil tasarrufu açık: Pil dostu görüntü, yarış yine 60 fps.");
     if (director.ThermalStep() > 0)
         return L::T("Cihazın ısındı: görüntü geçici olarak hafifletildi.");
