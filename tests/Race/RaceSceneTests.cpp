@@ -247,7 +247,7 @@ TEST(RaceScene, KeepsTheViewAtTheEdgeOfAPit)
         }
         EXPECT_EQ(state.FallCount, falls + 1);
         EXPECT_GT(lowest, before.Y - 0.6f);
-        EXPECT_LT(furthest, state.X + 8);
+        EXPECT_LT(furthest, edge + 10);
     }
 }
 

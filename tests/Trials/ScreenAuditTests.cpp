@@ -113,8 +113,12 @@ public:
         Scenes::Load("Boot");
         Run(screen.Seconds);
         for (const std::string& name : Text::Split(screen.Presses, ' '))
-            if (const Ui::Element* const button = name.empty() ? nullptr : _panel.Root().Find(name))
+            if (!name.empty())
+            {
+                const Ui::Element* const button = _panel.Root().Find(name);
+                ASSERT_TRUE(button && button->IsShown()) << "there is no button " << name;
                 Press(*button);
+            }
     }
     void Press(const Ui::Element& button, double seconds = 1.5)
     {
@@ -160,6 +164,7 @@ TEST_P(ScreenAuditTest, FindsNothingToFrownAt)
         {
             Device device(shape, language);
             device.Open(GetParam());
+            ASSERT_EQ(TourEnd::ExitCode(), 0) << "another screen was seen: " << GetParam().Command;
             const auto findings = device.Look();
             EXPECT_EQ(UiFitAudit::GateCount(findings), 0) << UiFitAudit::Format(
                 shape.Name + std::string(language == L::Language::English ? ", English" : ", Turkish"), findings);

@@ -300,9 +300,13 @@ TEST_P(FirstRoom, EndsTheFilm)
     PlayerProfile::SetNick("Deniz");
     if (!RunUntil([] { return IntroCinematic::Playing() && !SceneOverlay::Covering(); }))
         GTEST_SKIP() << "it plays once in a run";
+    Menu().Toaster->Show("+50 coin");
+    Frames(5);
+    EXPECT_FALSE(Find("menu-toast")->IsShown()) << "nobody sees it below the film";
     Menu().Lobby->Open();
     EXPECT_FALSE(IntroCinematic::Playing());
     Frames(60);
+    EXPECT_TRUE(Find("menu-toast")->IsShown());
     EXPECT_TRUE(Menu().Root->Find("lobby-back")->IsShown());
     EXPECT_FALSE(Menu().Nav.AnyOpen());
 }

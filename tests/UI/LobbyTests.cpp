@@ -387,6 +387,8 @@ TEST_F(LobbyTest, SendsAVoteOnceAndShowsTheTrackThatWonBeforeTheRace)
     Seconds(0.4);
     EXPECT_EQ(races, 1);
 
+    Say(Me + Ece, Vote, "pub");
+    Seconds(1.1);
     Say(Me + Ece, "", "pub");
     Seconds(3.5);
     EXPECT_FALSE(Context.Lobby->TryRevealVote({4, 6, true}, [] {})) << "long after the vote";

@@ -441,7 +441,7 @@ TEST_F(RewardsTest, ADoubleTapOnTheSeasonsEndLeavesTheCupsResult)
     Context.Root->Every(1, [this] { Context.Sight.Look(false); });
     Frames(30);
     const Vec2 go = Context.Root->Find("send-go")->WorldRect().Center();
-    for (const int pause : {9, 30})
+    for (const int pause : {15, 30}) // so that the cup's button has come under the finger
     {
         Tap(go);
         Frames(pause);
