@@ -14,6 +14,7 @@
 #include "Race/RaceScene.h"
 #include "Services/GameSession.h"
 #include "Services/PlayerSettings.h"
+#include "Services/SaveService.h"
 
 namespace Tornik::Race
 {
@@ -26,6 +27,7 @@ public:
         : _application(screen)
     {
         Device::KeepFilesIn(_folder.Path);
+        Services::SaveService::State() = {}; // nobody has raced yet, whatever other tests have done
         Services::ControlSettings::SetKeyboardEnabled(true);
         Session().DebugSeed = 2026;
         _application.AddPart(_panel);
