@@ -1,4 +1,5 @@
 #include "Services/SaveService.h"
+#include "Services/SceneOverlay.h"
 #include "UI/Menu/MenuContext.h"
 #include "UI/Menu/ScreenCardView.h"
 #include "UI/SheetFixture.h"
@@ -73,6 +74,18 @@ TEST_F(ScreenCardTest, SaysOnceWhatAScreenIsForAndLetsTheTapThrough)
     Shop.Show();
     Seconds(1);
     EXPECT_FALSE(Cards.Showing());
+}
+
+TEST_F(ScreenCardTest, WaitsForTheCurtain)
+{
+    auto& curtain = Scenes::Kept().Add("Overlay").Add<Services::SceneOverlay>();
+    curtain.CloseCurtainAsync({}, {}).Forget();
+    Shop.Show();
+    Seconds(2);
+    EXPECT_FALSE(Cards.Showing());
+    curtain.OpenCurtainAsync().Forget();
+    Seconds(2);
+    EXPECT_TRUE(Cards.Showing());
 }
 
 TEST_F(ScreenCardTest, TheHandStaysBelowTheWordsOverItsButton)

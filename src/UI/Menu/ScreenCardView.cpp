@@ -125,6 +125,8 @@ void ScreenCardView::ShowNow(MenuSheet& sheet, ScreenCard card)
 {
     if (!sheet.IsOpen() || _context.Nav.Top() != &sheet || sheet.TeachingBusy())
         return; // the next visit tries again
+    if (HomeSight::IsCovered())
+        return Show(sheet, card); // nobody would see it yet
     ScreenCards::Mark(SaveService::State(), card);
     SaveService::Save();
     Services::Analytics::Log("screen_card", {{"id", Names[static_cast<std::size_t>(card)]}});
