@@ -17,7 +17,7 @@ using Services::Audio::SfxKind;
 
 namespace
 {
-constexpr float DoorSeconds = 1.2f; // that a runner takes through a door
+constexpr float DoorSeconds = 1.2f; // after using a door: who passes it then isn't heard to go in again
 constexpr float IceStepSeconds = 0.55f;
 
 SfxKind SoundOf(ItemKind item)

@@ -365,7 +365,7 @@ void ItemSystem::MeetHazards(std::int32_t runner, std::int32_t tick)
         if (Absorbs(s))
             return;
         const bool snaps = hazard.Kind == HazardKind::Coconut || hazard.Kind == HazardKind::Crab;
-        Hit(runner, snaps ? ItemKind::Trap : ItemKind::Saw, stun, tick, -1); // the kind only picks the pose
+        Hit(runner, snaps ? ItemKind::Trap : ItemKind::Saw, stun, tick, -1); // views and words go by the kind
         if (hazard.Kind == HazardKind::LavaFall)
             RewindCore(runner, _tuning.LavaFallRewindSeconds, ItemKind::Saw, tick, -1, true, NoCap);
         return;

@@ -31,7 +31,7 @@ struct CampGateFail
 };
 
 // The coach of one lesson. Looks at every tick, says what to press and when, judges each gate, and asks for another
-// try. In a demonstration it judges in silence. Real time is in seconds, so that words last as long in slow motion.
+// try. In a demonstration it judges in silence. Lesson time is in seconds, so that words last as long in slow motion.
 class CampDirector
 {
 public:

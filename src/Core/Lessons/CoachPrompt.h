@@ -37,7 +37,7 @@ struct CoachPrompt
     LessonId Lesson = LessonId::Jump;
     CoachTarget Target = CoachTarget::None;
     std::string_view Word; // Turkish, to be translated
-    double Since = 0;      // real time
+    double Since = 0;      // lesson time: seconds that stand while paused and never slow down
     bool Wait = false;     // not yet
     bool Hold = false;     // a press that is held
 };

@@ -35,7 +35,7 @@ struct CoachCard
     bool Active = false;
     CardKind Kind = CardKind::Item;
     ItemKind Item = ItemKind::None;
-    double Since = 0; // real time
+    double Since = 0; // lesson time, as of prompts
 };
 
 // The coach who runs along in a race and teaches one thing at a time, when it is of use: a word that points at a
@@ -46,7 +46,7 @@ class LessonDirector
 public:
     struct Look // one frame of the race
     {
-        double Now = 0; // real time
+        double Now = 0; // lesson time
         const RunnerState& Runner;
         const TrackQuery& Track;
         std::span<const MoveEvent> Moves; // since the last one

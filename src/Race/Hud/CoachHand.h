@@ -31,7 +31,7 @@ public:
 
 private:
     void Say(const Core::Lessons::CoachPrompt& prompt, bool isDodgeNow);
-    void Place(double since);                             // real time
+    void Place(double since);                             // lesson time
     [[nodiscard]] const Ui::Element* ShownButton() const; // of the target; none while a gamepad needs no buttons
     [[nodiscard]] bool IsOnLabelledButton() const;
     void MarkTargets(const Core::Lessons::CoachPrompt& prompt) const;

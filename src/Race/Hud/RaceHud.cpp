@@ -55,7 +55,7 @@ void RaceHud::Started()
     _screenFlash.emplace(*_root);
     _word.emplace(*_root);
     _strip.emplace(_race, *_root, *_word);
-    _marks.emplace(_race.Stage(), *_root);
+    _marks.emplace(_race.Stage(), *_root); // after the strip, whose names it keeps free
     _tags.emplace(_race.Stage(), *_root, *_marks);
     _intro.emplace(_race.Stage(), *_root);
     _chips.emplace(*_root);

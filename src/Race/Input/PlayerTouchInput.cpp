@@ -64,6 +64,7 @@ bool PlayerTouchInput::Track(Finger& finger, const Touch& touch)
     return touch.IsDown && finger.JumpFired;
 }
 
+// The player reads of them in PadGlyphs::Keyboard and in the hint of ui/race.xml.
 bool PlayerTouchInput::ReadKeys()
 {
     const InputDevices* const keys = Services::GamepadReader::Keys();

@@ -37,7 +37,7 @@ public:
     [[nodiscard]] bool Reintro() const { return _order == Order::Reintro; }
     [[nodiscard]] bool Frozen() const { return _session->Director().Frozen() && !Passed(); }
     [[nodiscard]] bool Passed() const { return _passedAt >= 0; }
-    [[nodiscard]] double PassedAt() const { return _passedAt; } // real time
+    [[nodiscard]] double PassedAt() const { return _passedAt; } // lesson time
     [[nodiscard]] std::int32_t Coins() const { return _coins; }
     [[nodiscard]] bool HasFinishedCamp() const { return _isCampFinished; }
     [[nodiscard]] bool ShowsFinishCard() const;

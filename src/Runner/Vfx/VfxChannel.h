@@ -4,7 +4,7 @@
 
 namespace Tornik::Runner
 {
-// Particles of one look share one system. Data files store the numbers.
+// Particles of one look share one system.
 enum class VfxChannel : std::int32_t
 {
     Glow,
