@@ -39,10 +39,11 @@ protected:
         return {"--unattended", "3600", "--width",    "64",
                 "--height",     "36",   "--autotest", words + " pilot pace " + std::to_string(Pace)};
     }
+    // Gives up before ctest would: then one learns where the programs were.
     void Run(
         Program& ada, Program& can, const std::function<bool()>& until = [] { return false; })
     {
-        while ((ada.IsRunning() || can.IsRunning()) && Seconds() * Pace < 960 && !until())
+        while ((ada.IsRunning() || can.IsRunning()) && Seconds() * Pace < 840 && !until())
         {
             World.Tick(Seconds() * Pace);
             std::this_thread::sleep_for(std::chrono::microseconds(500));
@@ -240,7 +241,12 @@ TEST_F(TwoPlayers, ComeBackIntoARaceAfterTheProgramWasTakenAway)
     Pace = PaceFor(2);
     Program ada(World.Backend.Settings(), Trial("1"));
     Program can(World.Backend.Settings(), Trial("1"));
-    Run(ada, can, [&can] { return !can.LineWith("Net: tahmin: adim 600").empty(); });
+    Run(ada, can,
+        [&] // in the middle of the race, by the relay's steps: whoever has to catch up tells nothing of theirs
+        {
+            const auto* const race = World.Relay.RoomOf("race-1");
+            return race && race->Room().Tick() > 600 && can.Has("rejoin.bin");
+        });
     can.End();
     can.Start();
     Run(ada, can);

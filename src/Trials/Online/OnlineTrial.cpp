@@ -199,8 +199,9 @@ void OnlineTrial::PlayLobby()
     const Ui::Element& root = Root();
     if (net.State() == NetState::Error)
     {
+        const std::string error = net.Error(); // gone with the next try
         if (Tap("lobby-retry"))
-            Log::Info("OnlineTrial: tries again after " + net.Error());
+            Log::Info("The lobby is tried again after: " + error);
     }
     else if (net.Vote())
     {
