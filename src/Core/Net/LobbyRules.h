@@ -16,6 +16,7 @@ constexpr std::int32_t PlayersPublic = 4;
 constexpr std::int32_t VoteSeconds = 12;
 constexpr std::int32_t VoteSecondsWhenAllVoted = 3;
 constexpr std::int32_t VoteCandidates = 3;
+constexpr std::int32_t BreakSeconds = 12; // between the races of a series
 constexpr std::int32_t PublicMinLevel = 2;
 constexpr std::int32_t PublicMaxLevel = 9;
 constexpr std::int32_t RoomDefaultLevel = 2;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Core/Net/LobbyRules.h"
 #include "Engine/Clock.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
@@ -38,7 +39,6 @@ constexpr std::int64_t TickMs = 140;
 constexpr std::int64_t RetryMs = 16;
 constexpr std::int64_t RevealMs = 2000;
 constexpr int SwapTries = 30;
-constexpr std::int32_t FuseSeconds = 12;
 constexpr std::int32_t HotSeconds = 3;
 constexpr double RevealWindow = 3; // seconds since the vote was seen
 constexpr double CastHold = 2;     // seconds that the player's tap counts without the room's word
@@ -306,7 +306,7 @@ void LobbyVote::TickClock(std::int32_t seconds, bool isFresh)
     auto* const label = _lobby.Find<Ui::Label>("lobby-vote-secs");
     if (!fill || !label)
         return;
-    const auto share = [](std::int32_t left) { return static_cast<float>(left) / FuseSeconds; };
+    const auto share = [](std::int32_t left) { return static_cast<float>(left) / Core::Net::LobbyRules::VoteSeconds; };
     const float next = share(seconds - 1);
     if (isFresh)
     {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Text.h"
+#include "Core/Net/LobbyRules.h"
 #include "Core/Social/PlayerCard.h"
 #include "Kit/Kit.h"
 #include "Kit/Portrait.h"
@@ -21,7 +22,6 @@ namespace Tornik::UI
 namespace
 {
 constexpr std::int64_t TickMs = 250;
-constexpr std::int32_t UsualBreak = 12; // seconds
 
 std::string NameOf(const Core::Modes::TournamentRow& row)
 {
@@ -39,7 +39,8 @@ std::string WhenNext(const Services::Net::NetService& net)
     if (net.RoomRaceRunning()) // the race that the player has left
         return L::T("Yarış sürüyor · bitince burada buluşursunuz");
     return L::F("{0} sn sonra ya da herkes hazır olunca başlar · {1} hazır",
-                net.IntermissionActive() ? net.CountdownSeconds() : UsualBreak, net.SeriesReadyCount());
+                net.IntermissionActive() ? net.CountdownSeconds() : Core::Net::LobbyRules::BreakSeconds,
+                net.SeriesReadyCount());
 }
 }
 

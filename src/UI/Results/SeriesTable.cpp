@@ -5,6 +5,7 @@
 
 #include "Base/Format.h"
 #include "Base/Numbers.h"
+#include "Core/Net/LobbyRules.h"
 #include "Core/Race/NearestElement.h"
 #include "Core/Results/CeremonyTimeline.h"
 #include "Engine/Clock.h"
@@ -24,8 +25,6 @@ using Services::Net::NetState;
 
 namespace
 {
-constexpr float FullRing = 12; // seconds
-
 std::string ReadyText(std::int32_t ready, std::int32_t all)
 {
     return L::F("{0} / {1} hazır", ready, all);
@@ -297,6 +296,6 @@ void SeriesTable::FollowRing()
         _ringEnd = now + seconds;
         Kit::SetText(_root, "res-ring-sec", Format("{0}", seconds));
     }
-    _ring->SetFraction(static_cast<float>(_ringEnd - now) / FullRing);
+    _ring->SetFraction(static_cast<float>(_ringEnd - now) / Core::Net::LobbyRules::BreakSeconds);
 }
 }

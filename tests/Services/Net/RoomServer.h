@@ -40,9 +40,9 @@ public:
     void Merge(const std::string& room, const std::string& into); // moves the players of a matchmade lobby
     void Close(const std::string& room); // as when the server has started anew: it knows nothing of it
 
-    bool Holds = false;                                 // what players should hear waits, as when a line is slow
-    double FillSeconds = 10;                            // until bots fill a matchmade lobby
-    double BreakSeconds = 12;                           // between the races of a series
+    bool Holds = false;      // what players should hear waits, as when a line is slow
+    double FillSeconds = 10; // until bots fill a matchmade lobby
+    double BreakSeconds = Core::Net::LobbyRules::BreakSeconds;
     std::string Refusal;                                // why nobody may join; empty when everyone may
     std::string Unreached;                              // the player whom the next start of a race doesn't reach
     std::map<std::string, std::string> DistanceReports; // by player
