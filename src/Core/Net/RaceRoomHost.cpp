@@ -111,9 +111,9 @@ void RaceRoomHost::CheckReport(ByteReader& body, std::int32_t slot)
 
 bool RaceRoomHost::HandleResume(std::int32_t slot, double now)
 {
-    const bool wasOpen = _room->IsDropped(slot);
+    const bool wasDropped = _room->IsDropped(slot);
     const std::int32_t handover = _room->RequestHandover(slot, now);
-    if (handover >= 0 && wasOpen)
+    if (handover >= 0 && wasDropped)
     {
         ++_handovers;
         Write(Format("slot {0} donus adimi {1} (sunucu adimi {2}, kopma {3})", slot, handover, _room->Tick(),
