@@ -15,6 +15,7 @@
 #include <semaphore.h>
 #include <unistd.h>
 
+#include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/Text.h"
 
@@ -97,7 +98,14 @@ std::string Ask(pid_t thread, int calls, std::int64_t patienceMs)
 
 std::string FileOf(pid_t thread, const char* name)
 {
-    return Files::TryReadText("/proc/self/task/" + std::to_string(thread) + "/" + name).value_or("");
+    try
+    {
+        return Files::ReadText("/proc/self/task/" + std::to_string(thread) + "/" + name);
+    }
+    catch (const FileError&)
+    {
+        return {}; // the thread has ended since it was found
+    }
 }
 
 // Drivers and sound servers keep signals from their threads.
