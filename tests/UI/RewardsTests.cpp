@@ -1,4 +1,5 @@
 #include <cmath>
+#include <tuple>
 
 #include "Base/Dates.h"
 #include "Base/Format.h"
@@ -14,6 +15,7 @@
 #include "Services/ServiceLocator.h"
 #include "SheetFixture.h"
 #include "UI/Modes/CupEndSheet.h"
+#include "UI/Modes/LeagueSheet.h"
 #include "UI/Modes/SeasonEndSheet.h"
 #include "UI/Rewards/DailySheet.h"
 #include "UI/Rewards/WheelSheet.h"
@@ -337,18 +339,23 @@ TEST_F(RewardsTest, TheSeasonShowsAsManyPlacesOfADayAsTheBackendAllowsAndAsFit)
     }
 }
 
-TEST_F(RewardsTest, TheSeasonTellsWhenNewGoalsComeWhereThePlayerIs)
+TEST_F(RewardsTest, TheSeasonAndTheLeagueTellWhenTheNewWeekComesWhereThePlayerIs)
 {
+    auto& league = Context.Nav.Add<LeagueSheet>(Context);
     Context.Nav.Add<EventsSheet>(Context).Open();
-    for (const auto& [zone, text] :
-         {std::pair{"<+14>-14", "Yenilenme: günün yarışları her gün 14:00, hedefler pazartesi 14:00."},
-          {"<-08>8", "Yenilenme: günün yarışları her gün 16:00, hedefler pazar 16:00."}})
+    for (const auto& [zone, goals, stars] :
+         {std::tuple{"<+14>-14", "Yenilenme: günün yarışları her gün 14:00, hedefler pazartesi 14:00.",
+                     "PZT YENİLENİR"},
+          {"<-08>8", "Yenilenme: günün yarışları her gün 16:00, hedefler pazar 16:00.", "PAZ YENİLENİR"}})
     {
         setenv("TZ", zone, 1);
         Seconds(0.5);
         Press("season-info");
-        PlaceOf(text);
+        PlaceOf(goals);
         Context.Nav.Back();
+        league.Open(false);
+        PlaceOf(stars);
+        league.Hide();
     }
     unsetenv("TZ");
 }

@@ -4,7 +4,9 @@
 #include <string_view>
 
 #include "Base/Dates.h"
+#include "Core/Meta/Season/DayIndex.h"
 #include "Services/L.h"
+#include "Services/Progress/MetaProgress.h"
 
 namespace Tornik::UI::DateText
 {
@@ -44,5 +46,11 @@ std::string Moment(std::int64_t ms)
     const std::string date = Format("{0} {1}", day.Day, MonthName(day.Month));
     return (L::English() ? weekday + " " + date : date + " " + weekday) +
            Format(" {0:00}:{1:00}", day.Hour, day.Minute);
+}
+
+bool IsNewWeekOnSunday()
+{
+    const std::int32_t week = Services::MetaProgress::Week() + 1;
+    return Dates::Split(Core::Meta::WeekIndex::FirstDay(week) * Dates::DayMs, Dates::Zone::Local).DayOfWeek == 0;
 }
 }

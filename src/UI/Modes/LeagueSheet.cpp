@@ -13,6 +13,7 @@
 #include "Core/Net/Rating.h"
 #include "Kit/Kit.h"
 #include "Kit/Painted/WheelDisc.h"
+#include "Kit/Texts/DateText.h"
 #include "Kit/Texts/LeagueText.h"
 #include "Kit/Texts/WheelText.h"
 #include "Services/Analytics.h"
@@ -232,7 +233,8 @@ void LeagueSheet::AddPodium(Ui::Element& in) const
     }
     auto* const side = Kit::Box(*row, "league__podium-side");
     Kit::Text(*side, L::T("HAFTALIK YILDIZ"), "league__podium-label", true);
-    Kit::Text(*side, L::T("PZT YENİLENİR"), "league__podium-label", true);
+    Kit::Text(*side, L::T(DateText::IsNewWeekOnSunday() ? "PAZ YENİLENİR" : "PZT YENİLENİR"), "league__podium-label",
+              true);
     AddDays(*side, Core::Meta::WeekIndex::DaysLeft(MetaProgress::Today()));
 }
 
@@ -289,7 +291,9 @@ void LeagueSheet::ShowRules() const
              {"league-2", L::T("Bu sezon girdiğin lig tabanın olur; altına inmezsin.")},
              {"season", L::T("Sezon sonunda bir lig aşağıdan başlarsın.")},
              {"star",
-              L::F("Haftalık yıldız: 1. {0}★, 2. {1}★, 3. {2}★. Pazartesi yenilenir.", stars(1), stars(2), stars(3))}})
+              L::F(DateText::IsNewWeekOnSunday() ? "Haftalık yıldız: 1. {0}★, 2. {1}★, 3. {2}★. Pazar yenilenir."
+                                                 : "Haftalık yıldız: 1. {0}★, 2. {1}★, 3. {2}★. Pazartesi yenilenir.",
+                   stars(1), stars(2), stars(3))}})
     {
         auto* const row = Kit::Box(*lines, "row row--line");
         Kit::Box(*row, std::string("league__info-icon icon--") + picture);

@@ -6,7 +6,6 @@
 #include "Base/Dates.h"
 #include "Core/Meta/Save/LiveConfig.h"
 #include "Core/Meta/Save/MetaState.h"
-#include "Core/Meta/Season/DayIndex.h"
 #include "Core/Meta/Season/SeasonPremium.h"
 #include "Core/Meta/Story/ScreenCards.h"
 #include "Core/Net/Rating.h"
@@ -122,8 +121,6 @@ void SeasonInfo::ShowNotes() const
     const std::int32_t season = std::max(0, SaveService::State().SeasonIndex);
     const std::int64_t end = StartOf(SeasonPass::FirstDay(season + 1, MetaProgress::Config()));
     const std::string reset = Dates::ToText(StartOf(MetaProgress::Today() + 1), "HH:mm", Dates::Zone::Local);
-    const std::int64_t newGoals = StartOf(Core::Meta::WeekIndex::FirstDay(MetaProgress::Week() + 1));
-    const bool isSunday = Dates::Split(newGoals, Dates::Zone::Local).DayOfWeek == 0; // as west of UTC
     const auto add = [notes](std::string_view icon, std::string_view text)
     {
         auto* const note = Kit::Box(*notes, "season__infonote");
@@ -131,9 +128,10 @@ void SeasonInfo::ShowNotes() const
         Kit::Text(*note, text, "season__infonote-text");
     };
     add("season__row-check", L::T("Kazandığın ödül senin: sezon bitince hepsi hesabına gelir."));
-    add("icon--hourglass", L::F(isSunday ? "Yenilenme: günün yarışları her gün {0}, hedefler pazar {0}."
-                                         : "Yenilenme: günün yarışları her gün {0}, hedefler pazartesi {0}.",
-                                reset));
+    add("icon--hourglass",
+        L::F(DateText::IsNewWeekOnSunday() ? "Yenilenme: günün yarışları her gün {0}, hedefler pazar {0}."
+                                           : "Yenilenme: günün yarışları her gün {0}, hedefler pazartesi {0}.",
+             reset));
     add("icon--flag", L::F("Sezon {0} bitişi: {1}.", season + 1, DateText::Moment(end)));
     add("icon--lightning", L::F("Son {0} gün: {1}. kademenin altındaysan puanlar {2} kat; eksik kademe {3} gem.",
                                 SeasonPremium::CatchUpDays, SeasonPremium::CatchUpBelowTier,
