@@ -15,10 +15,8 @@ constexpr const char* Entering = "sheet--enter";
 // The part of a sheet that moves.
 Ui::Element& PanelOf(Ui::Element& sheet)
 {
-    for (const char* const name : {"lobby__sheet", "story__panel"})
-        if (const auto found = sheet.All(name); !found.empty())
-            return *found.front();
-    return sheet;
+    const auto found = sheet.All("lobby__sheet");
+    return found.empty() ? sheet : *found.front();
 }
 }
 
