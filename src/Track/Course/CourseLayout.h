@@ -23,6 +23,7 @@ inline constexpr float CragHalf = 4.9f;        // of the rock that a boulder of 
 inline constexpr float SignBehindFork = 4;
 inline constexpr float SignBeforeRide = 18;
 inline constexpr float LampBeforeLanding = 18;
+inline constexpr float StartGateX = 3; // ahead of the line, so that the whole field sees it
 
 [[nodiscard]] constexpr float TunnelFrontZ(float halfWidth)
 {

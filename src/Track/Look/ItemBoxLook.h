@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include "Core/Track/ItemBoxSize.h"
+
 namespace Tornik::Core
 {
 class TrackProfile;
@@ -23,7 +25,7 @@ inline constexpr float DeckSlack = 0.25f; // by which a deck under a box may be 
 inline constexpr float ShadowClassMeters = 0.5f;
 inline constexpr int MaxShadowClass = 12;
 inline constexpr float HoverMeters = 0.9f;
-inline constexpr float HalfWidth = 0.63f;
+inline constexpr float HalfWidth = Core::ItemBoxSize::HalfWidth;
 inline constexpr float HalfHeight = 0.59f;
 inline constexpr float HalfDepth = 0.65f;
 inline constexpr float ClearMeters = 1.5f; // that scenery keeps around it

@@ -29,7 +29,6 @@ constexpr int SlopeRows = 8;
 constexpr float BallStartZ = 2.45f;
 constexpr float RollTicks = 66; // in which it is seen to come before it hurts
 
-// From 0 at `from` to 1 at `to`.
 // The height of a cornice's top, so many metres past the place where its ball falls.
 float CorniceTop(float u)
 {

@@ -6,6 +6,7 @@
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Animator.h"
+#include "Track/Course/CourseLayout.h"
 #include "Track/Look/BiomeProfile.h"
 #include "Track/Look/CourseShades.h"
 #include "Track/Look/MaterialLook.h"
@@ -185,11 +186,11 @@ void TrackPropsView::BuildFinishGate(const Core::TrackProfile& profile)
 
 void TrackPropsView::BuildStartGate(const Core::TrackProfile& profile)
 {
-    constexpr float Ahead = 3; // of the line, so that the whole field sees it
     const TemplatePtr form = Choose(&PropLook::StartGate, Templates.StartGate);
     if (!form)
         return;
-    const Object& gate = Place(*form, "StartGate", Ahead, profile.HeightAt(Ahead));
+    constexpr float X = CourseLayout::StartGateX;
+    const Object& gate = Place(*form, "StartGate", X, profile.HeightAt(X));
     _startLamps = {gate.FindChild("Red"), gate.FindChild("Yellow"), gate.FindChild("Green")};
 }
 

@@ -68,7 +68,7 @@ void GalataBridge::AddGirder(Extent along)
 // From the course to its railing, also over the ends of the land.
 void GalataBridge::AddPavement()
 {
-    constexpr float BackZ = 3.9f, Ashore = 4;
+    constexpr float BackZ = 3.9f;
     for (float x = Along.From - Ashore; x < Along.To + Ashore; x += 2)
     {
         const float y = std::min(RoadAt(x), RoadAt(x + 2)) - 0.01f;

@@ -13,6 +13,7 @@ struct GalataBridge
     static constexpr float UpperHeight = 3.6f;   // of the road above, over the first
     static constexpr float UpperDepth = 0.45f;   // and its thickness
     static constexpr float UpperBackZ = 12;
+    static constexpr float Ashore = 4; // its pavement goes on so far beyond its ends
 
     const RouteSite& Site;
     Extent Along;

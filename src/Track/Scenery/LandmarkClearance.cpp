@@ -87,7 +87,7 @@ float Occlusion(const Core::TrackProfile* track, float a, float b, float depth)
 float HiddenAtStart(const Bounds& landmark)
 {
     // At the gate's depth, from where the race is counted down. What lies to the right is passed later.
-    constexpr float GateX = 3, GateHalf = 3.4f, GateZ = 3.5f, ViewHalf = 12.6f;
+    constexpr float GateX = CourseLayout::StartGateX, GateHalf = 3.4f, GateZ = 3.5f, ViewHalf = 12.6f;
     const float eye = CameraTuning{}.LookAheadMin, share = RaceEye::Share(GateZ, landmark.Min.Z);
     const auto hidden = [eye](float from, float to)
     {

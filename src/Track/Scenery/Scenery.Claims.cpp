@@ -165,8 +165,7 @@ float Scenery::LowFrontFactor(float x) const
 
 bool Scenery::InGalata(float x) const
 {
-    constexpr float Ashore = 4;
-    return GalataBridge::Bears(Look, LevelLength, x, Ashore);
+    return GalataBridge::Bears(Look, LevelLength, x, GalataBridge::Ashore);
 }
 
 bool Scenery::InTramDecor(float x) const

@@ -181,10 +181,9 @@ float Scenery::SlopeWeight(float x, float z) const
 
 float Scenery::SlopeTerrace(float x, float z, float y) const
 {
-    constexpr float WallDepth = 0.3f;
     float sum = 0;
     for (int i = 0; i < Look.Ground->SlopeSteps; ++i)
-        sum += Clamp01((z - (SlopeEdge(i) - WallDepth)) / WallDepth) *
+        sum += Clamp01((z - (SlopeEdge(i) - SlopeWall)) / SlopeWall) *
                (1 + Look.Ground->SlopeRiseGrow * static_cast<float>(i));
     return sum > 0 ? y + sum * Look.Ground->SlopeRise * SlopeWeight(x, z) : y;
 }

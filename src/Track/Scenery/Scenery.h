@@ -115,6 +115,7 @@ public:
     [[nodiscard]] float MarkDipY(float x, float z, float y) const;
     [[nodiscard]] float TerraceRiseAt(float x, float width) const; // highest terrace below a building, over WideHeight
     [[nodiscard]] bool Sloped() const;
+    static constexpr float SlopeWall = 0.3f; // metres across, over which the land rises to an edge
     [[nodiscard]] float SlopeEdge(int step) const;
     [[nodiscard]] float SlopeWeight(float x, float z) const;
     [[nodiscard]] float ApronStep() const; // along x; whatever joins it has the same

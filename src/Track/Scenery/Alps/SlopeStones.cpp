@@ -11,8 +11,6 @@ namespace Tornik::Track::AlpsScenery
 {
 namespace
 {
-constexpr float WallDepth = 0.3f; // the land rises over so much
-
 struct Section
 {
     Extent Along;
@@ -44,7 +42,7 @@ private:
     [[nodiscard]] std::optional<Section> SectionAt(Extent along, float edge) const
     {
         constexpr float Lowest = 0.35f; // that is worth a wall
-        const float middle = along.Middle(), face = edge - WallDepth;
+        const float middle = along.Middle(), face = edge - Scenery::SlopeWall;
         if (_s.SlopeWeight(middle, edge) < 0.25f || WaterScenery::InHarbor(_s, middle) || _s.OnBridge(middle))
             return std::nullopt;
         const auto lowest = [&](float z)
