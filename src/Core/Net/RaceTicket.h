@@ -32,6 +32,7 @@ struct RaceSetup
     std::array<std::int32_t, RaceProtocol::MaxSlots> BotLevels{};
     std::int32_t BotLevelCount = 0;
 
+    bool operator==(const RaceSetup&) const = default;
     [[nodiscard]] Modes::MatchConfig Match() const;
 };
 

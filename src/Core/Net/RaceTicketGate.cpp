@@ -35,14 +35,6 @@ std::string_view RaceTicketGate::KidProblem(std::string_view ticketText) const
     return _keys.contains(ticketText.substr(start.size(), end - start.size())) ? "" : "UnknownKey";
 }
 
-bool RaceTicketGate::SameSetup(const RaceSetup& a, const RaceSetup& b)
-{
-    return a.World == b.World && a.Level == b.Level && a.Seed == b.Seed && a.Humans == b.Humans && a.Delay == b.Delay &&
-           a.Seats == b.Seats && a.Fill == b.Fill && a.Skill == b.Skill && a.TuningHash == b.TuningHash &&
-           a.ElementCount == b.ElementCount && a.Elements == b.Elements && a.BotLevelCount == b.BotLevelCount &&
-           std::equal(a.BotLevels.begin(), a.BotLevels.begin() + a.BotLevelCount, b.BotLevels.begin());
-}
-
 bool RaceTicketGate::Handle(RaceProtocol::Packet packet, const Endpoint& from, double now, std::int64_t unixNow)
 {
     std::string text;
@@ -107,7 +99,7 @@ bool RaceTicketGate::Enter(const RaceTicket& ticket, const RaceProtocol::Key& ro
     }
     else if (!Crypto::FixedTimeEquals(race->second.Host->Room().Key(), roomKey))
         return Refuse("RoomKey", from);
-    else if (!SameSetup(race->second.Setup, ticket.Setup))
+    else if (race->second.Setup != ticket.Setup)
         return Refuse("Setup", from);
     return race->second.Host->Admit(ticket.Slot, from, now, ticket.Iat, RaceTicket::RejoinToken(slotKey));
 }

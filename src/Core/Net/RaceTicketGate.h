@@ -55,7 +55,6 @@ private:
     [[nodiscard]] std::string_view KidProblem(std::string_view ticketText) const;
     bool Enter(const RaceTicket& ticket, const RaceProtocol::Key& roomKey, const RaceProtocol::Key& slotKey,
                const Endpoint& from, double now);
-    [[nodiscard]] static bool SameSetup(const RaceSetup& a, const RaceSetup& b);
 
     RaceTicket::SigningKeys _keys;
     std::string _serverId;
