@@ -44,7 +44,7 @@ struct SoundBank
     MusicAlbum Album;
 
     float SfxVolume = 1;
-    float MusicVolume = 0.29f;
+    float MusicVolume = 0.29f; // OfTheGame has its own
     float AlbumVolume = 0.8f;
 
     float MasterGainDb = 0;
