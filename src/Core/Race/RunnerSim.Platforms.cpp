@@ -76,7 +76,6 @@ bool RunnerSim::OnDrawDeck() const
 void RunnerSim::TryGrabTram(float prevX, std::int32_t tick)
 {
     constexpr float FasterBy = 0.5f;
-    constexpr float BufferDepth = 2.3f; // below the roof
     RunnerState& s = _state;
     if (!s.Grounded || s.FerryIndex >= 0 || s.HangFerry >= 0 || s.Sliding || s.StunRemaining > 0 ||
         s.PulledRemaining > 0 || s.Transformation == ItemKind::Balloon || s.Transformation == ItemKind::Ghost)
@@ -90,7 +89,7 @@ void RunnerSim::TryGrabTram(float prevX, std::int32_t tick)
             continue;
         const float rear = _track->FerryDeckStart(i, tick + 1) - HangGap;
         const bool reached = prevX > _track->FerryDeckStart(i, tick) - HangGap && s.X <= rear;
-        if (!reached || std::abs(s.Y - (tram.TopY - BufferDepth)) > HangCatchMargin)
+        if (!reached || std::abs(s.Y - (tram.TopY - TrackProfile::TramFloor)) > HangCatchMargin)
             continue;
         s.HangFerry = i;
         s.HangRemaining = HangSeconds;

@@ -2,6 +2,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Format.h"
+#include "Core/Track/TrackProfile.h"
 
 namespace Tornik::Core
 {
@@ -46,8 +47,12 @@ void RouteBuild::AddBar(float center, float top)
 void RouteBuild::AddTramLine(float x, float length, float groundY)
 {
     constexpr std::int32_t SpacingTicks = 80;
-    FerrySpan tram{
-        .Start = x + 1, .End = x + length - 4, .DeckLength = 7, .TopY = groundY + 2.3f, .Tram = true, .Chase = true};
+    FerrySpan tram{.Start = x + 1,
+                   .End = x + length - 4,
+                   .DeckLength = 7,
+                   .TopY = groundY + TrackProfile::TramFloor,
+                   .Tram = true,
+                   .Chase = true};
     const std::int32_t period = tram.RunTicks() + FerrySpan::ChaseDwellTicks;
     Require(period > 0, "Tramvay hatti cok kisa: ", length);
     tram.PeriodTicks = period;

@@ -3,6 +3,7 @@
 
 #include "Base/Errors.h"
 #include "Core/Track/RouteCards.h"
+#include "Core/Track/TrackProfile.h"
 
 // The city: roofs, stairways, bridges and everything that runs on rails, ropes and water.
 namespace Tornik::Core
@@ -109,7 +110,7 @@ float AddTramRide(const CardSite& site, RouteBuild& b)
     b.Spans.Ferries.push_back({.Start = start,
                                .End = end,
                                .DeckLength = DeckLength,
-                               .TopY = site.Y + 2.3f,
+                               .TopY = site.Y + TrackProfile::TramFloor,
                                .PeriodTicks = period,
                                .PhaseTicks = PhaseOf(site.X * 7, period),
                                .Tram = true});

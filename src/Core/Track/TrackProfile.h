@@ -37,6 +37,7 @@ public:
     static constexpr float DrawRamp = 7;        // length of a drawbridge ditch's walls
     static constexpr float DrawHeadroom = 2.4f; // what a runner needs under the bridge
     static constexpr float RackFloor = 0.9f;    // deck of a rack railway car above its rails
+    static constexpr float TramFloor = 2.3f;    // and of a tram
     // Where the views show a footbridge across the course's width.
     static constexpr float FootbridgeFrontZ = 2.2f;
     static constexpr float FootbridgeBackZ = 4.6f;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Core/Track/FerrySpan.h"
+#include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Vectors.h"
 #include "Track/Lanes.h"
 #include "Track/RaceEye.h"
@@ -16,8 +16,8 @@ inline constexpr float GirderDepth = 1.1f;
 inline constexpr float RailHeight = 1;
 inline constexpr float SeaBelowHarbour = 0.5f; // from the ground of its basins
 inline constexpr float FoamRise = 0.045f;      // over water at rest, whose swell would hide it in places
-inline constexpr float TramDeckTop = 2.3f;     // on which one stands, above the rails
-inline constexpr float CragHalf = 4.9f;        // of the rock that a boulder of the Alps rolls from
+inline constexpr float TramDeckTop = Core::TrackProfile::TramFloor;
+inline constexpr float CragHalf = 4.9f; // of the rock that a boulder of the Alps rolls from
 
 // Where signs and lamps stand, before which nothing else may.
 inline constexpr float SignBehindFork = 4;
@@ -69,6 +69,6 @@ inline constexpr float TunnelLipZ = -0.8f;
 [[nodiscard]] constexpr float RackRailY(const Core::FerrySpan& car, float x)
 {
     const float way = std::max(car.End - car.Start - car.DeckLength, 0.01f);
-    return car.TopY - 0.9f + car.Rise * Clamp01((x - car.Start - car.DeckLength * 0.5f) / way);
+    return car.TopY - Core::TrackProfile::RackFloor + car.Rise * Clamp01((x - car.Start - car.DeckLength * 0.5f) / way);
 }
 }

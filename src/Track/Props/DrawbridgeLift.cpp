@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Core/Track/TrackProfile.h"
 #include "Engine/Math/Vectors.h"
 
 namespace Tornik::Track::DrawbridgeLift
@@ -10,7 +11,6 @@ namespace
 {
 constexpr std::int32_t MoveTicks = 24;
 constexpr float WarnLift = 0.03f; // it stirs before it opens
-constexpr float HeadRoom = 2.4f;  // metres, that a runner below needs
 
 // The first of so many steps at which the bridge is down, or the number of steps.
 template <typename TickOf>
@@ -44,7 +44,8 @@ float LiftByCycle(const Core::FerrySpan& bridge, std::int32_t tick, std::int32_t
 
 float HoldLift(const Core::FerrySpan& bridge)
 {
-    return std::asin(Clamp01(HeadRoom / std::max(bridge.DeckLength, HeadRoom))) * Tornik::Degrees / Degrees;
+    constexpr float Needed = Core::TrackProfile::DrawHeadroom;
+    return std::asin(Clamp01(Needed / std::max(bridge.DeckLength, Needed))) * Tornik::Degrees / Degrees;
 }
 }
 
@@ -53,7 +54,9 @@ float At(const Core::FerrySpan& bridge, float tick, std::int32_t lastRide, std::
     const std::int32_t whole = FloorToInt(tick);
     if (lastRide >= whole - 1)
         return 0;
-    const float held = Clamp01((static_cast<float>(lastUnder) + 25 - tick) / MoveTicks);
+    // It bears nobody until then, for the sake of whoever was below.
+    constexpr float BearsAfter = Core::FerrySpan::DrawWarnTicks + 1;
+    const float held = Clamp01((static_cast<float>(lastUnder) + BearsAfter - tick) / MoveTicks);
     // Whoever was on it held it down: it doesn't leap up as they leave it.
     const float sinceRide = Clamp01((tick - static_cast<float>(lastRide) - 2) / MoveTicks);
     return std::max(LiftByCycle(bridge, whole, lastRide), HoldLift(bridge) * std::min(held, sinceRide));

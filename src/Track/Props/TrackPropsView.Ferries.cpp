@@ -21,7 +21,6 @@ constexpr float PierModelHeight = 6;
 constexpr float PierZ = 4;
 constexpr float PierDepth = 0.32f;
 constexpr float RackCarLength = 9.6f;
-constexpr float RackDeckTop = 0.9f;
 constexpr float CabinFloor = 0.25f;
 constexpr float TramModelLength = 6;
 constexpr float FerryModelLength = 7;
@@ -202,7 +201,8 @@ void TrackPropsView::PoseFerry(Ferry& ferry, float time, float number)
         pose({f.Start + f.DeckLength / 2, DeckTop(ferry), BoatZ},
              {0, 0, (f.TopYAt(_tick + 8) - f.TopYAt(_tick)) * 12 + 0.4f * std::sin(0.9f * time + number)});
     else if (f.Rack)
-        pose({middle, DeckTop(ferry) - RackDeckTop, ChangeLine(ferry, Lanes::RackZ, Lanes::RackReturnZ, velocity < 0)},
+        pose({middle, DeckTop(ferry) - Core::TrackProfile::RackFloor,
+              ChangeLine(ferry, Lanes::RackZ, Lanes::RackReturnZ, velocity < 0)},
              {0, 0, GradeDegrees(f)});
     else if (f.Rise != 0)
     {
