@@ -50,7 +50,10 @@ struct Decimal
         return index >= 0 && index < static_cast<int>(Digits.size()) ? Digits[static_cast<std::size_t>(index)] : '0';
     }
     [[nodiscard]] int WholeDigits() const { return Digits.empty() ? 0 : std::max(Exponent, 0); }
-    [[nodiscard]] int Decimals() const { return std::max(static_cast<int>(Digits.size()) - Exponent, 0); }
+    [[nodiscard]] int Decimals() const
+    {
+        return Digits.empty() ? 0 : std::max(static_cast<int>(Digits.size()) - Exponent, 0);
+    }
 };
 
 template <typename Number>

@@ -51,6 +51,7 @@ TEST(Format, FollowsThePatternsOfTheGame)
     expect(1.005, "0.00", "1.01");
     expect(-0.04, "0.0", "0.0");
     expect(1234.5, "0.###", "1234.5");
+    expect(0.004, "0.##", "0");
     expect(3, "00", "03");
     expect(7, "+#;-#;0", "+7");
     expect(-7, "+#;-#;0", "-7");
