@@ -24,35 +24,26 @@ std::int32_t Moves(const MetaState& state, MoveKind kind)
 }
 std::string_view NameOf(MoveKind kind)
 {
+#define NAMED(kind)                                                                                                    \
+    case MoveKind::kind:                                                                                               \
+        return #kind;
     switch (kind)
     {
-    case MoveKind::Jump:
-        return "Jump";
-    case MoveKind::DoubleJump:
-        return "DoubleJump";
-    case MoveKind::Slam:
-        return "Slam";
-    case MoveKind::Slide:
-        return "Slide";
-    case MoveKind::PerfectLanding:
-        return "PerfectLanding";
-    case MoveKind::TimedVault:
-        return "TimedVault";
-    case MoveKind::Dodge:
-        return "Dodge";
-    case MoveKind::ItemPick:
-        return "ItemPick";
-    case MoveKind::ItemUse:
-        return "ItemUse";
-    case MoveKind::Skill:
-        return "Skill";
-    case MoveKind::Crash:
-        return "Crash";
-    case MoveKind::Fall:
-        return "Fall";
-    case MoveKind::ShieldBlock:
-        return "ShieldBlock";
+        NAMED(Jump)
+        NAMED(DoubleJump)
+        NAMED(Slam)
+        NAMED(Slide)
+        NAMED(PerfectLanding)
+        NAMED(TimedVault)
+        NAMED(Dodge)
+        NAMED(ItemPick)
+        NAMED(ItemUse)
+        NAMED(Skill)
+        NAMED(Crash)
+        NAMED(Fall)
+        NAMED(ShieldBlock)
     }
+#undef NAMED
     return {};
 }
 std::int32_t ItemPicks(const MetaState& state, ItemKind item)
