@@ -134,6 +134,7 @@ void Application::RunFrame()
     ReadSystemEvents();
     const std::vector<InputEvent> input = std::exchange(_input, {});
     ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.Input(input, time); }); });
+    SceneLoop::StartNew(); // before the first answer: what that saves would pass for what the player did
     MainThread::RunPosted();
     MainLoop::ResumeWaits();
     ForEachPart([&](IFramePart& part) { SceneLoop::Guard([&] { part.UiEvents(time); }); });

@@ -14,6 +14,7 @@ class Animator;
 class SceneLoop
 {
 public:
+    static void StartNew(); // each of the next three does so first
     static void FixedStep();
     static void Frame();
     static void LateFrame();  // animators first
@@ -49,7 +50,6 @@ public:
 private:
     [[nodiscard]] static bool IsBeingBuilt(const Object& object);
     [[nodiscard]] static bool IsBeingBuilt(const Component& component);
-    static void StartNew();
     static void StartBuilt();
     static void Call(std::vector<Component*>& list, void (Component::*hook)());
     static void RemoveDestroyed();

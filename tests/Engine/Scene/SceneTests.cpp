@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Base/Log.h"
+#include "Base/MainThread.h"
 #include "Engine/Application.h"
 #include "Engine/Clock.h"
 #include "Engine/Render/Renderer.h"
@@ -61,7 +62,8 @@ TEST_F(SceneTest, CallsComponentsThroughTheirLife)
     object.Add<Teller>("b");
     object.Add<Teller>("a", -1);
     EXPECT_EQ(s_calls, "b created, b enabled, a created, a enabled, ");
-    EXPECT_EQ(Frame(), "b started, a started, a fixed, b fixed, a frame, b frame, a late, b late, ");
+    MainThread::Post([] { s_calls += "answer, "; });
+    EXPECT_EQ(Frame(), "b started, a started, answer, a fixed, b fixed, a frame, b frame, a late, b late, ");
     object.Get<Teller>()->SetEnabled(false);
     EXPECT_EQ(Frame(), "a fixed, a frame, a late, ");
     s_calls.clear();
