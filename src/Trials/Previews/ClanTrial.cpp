@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <vector>
 
 #include "Base/Dates.h"
 #include "Base/Text.h"
@@ -37,7 +38,8 @@ std::shared_ptr<SampleFriends> FriendsToInvite()
 
 std::shared_ptr<ClanPreviewService> Register(const ClanSamples& samples)
 {
-    auto clans = samples.Service();
+    static std::vector<std::shared_ptr<ClanPreviewService>> all; // a page that is open may still hold an earlier one
+    const auto clans = all.emplace_back(samples.Service());
     ServiceLocator::Register<Services::Backend::IClanService>(clans);
     ServiceLocator::Register<Services::Backend::IFriendsService>(FriendsToInvite());
     return clans;
